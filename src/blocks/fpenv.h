@@ -1,0 +1,53 @@
+// The processor's floating-point control words.
+//
+// Code that needs a rounding mode or masked exceptions of its own holds an MxcsrScope, which gives the
+// caller's word back exactly as it was:
+//
+//     zeq::MxcsrScope nearest(zeq::roundNearest, zeq::roundingField);
+//
+// Compilers know nothing of the word and move arithmetic across its changes. The scope keeps loads and
+// stores on their side of it, so what is loaded, computed and stored within is safe; values that only
+// pass through registers are not. Prefer instructions that carry their own rounding, as roundps does.
+#pragma once
+
+#include <string.h>
+#include <xmmintrin.h>
+
+namespace zeq {
+
+constexpr unsigned roundingField = 0x6000;
+constexpr unsigned roundNearest = 0x0000, roundDown = 0x2000, roundUp = 0x4000, roundToZero = 0x6000;
+constexpr unsigned flushToZero = 0x8000, denormalsAreZero = 0x0040;
+constexpr unsigned allMasked = 0x1F80, allFlags = 0x003F;
+
+inline unsigned MxcsrGet() { return _mm_getcsr(); }
+
+inline void MxcsrRestore(unsigned word) {
+    __asm__ volatile("" : : : "memory");
+    _mm_setcsr(word);
+    __asm__ volatile("" : : : "memory");
+}
+
+// Sets the bits under the mask and returns the word as it was. Loading the word is slow, so one that
+// is right already is left alone.
+inline unsigned MxcsrSetMasked(unsigned bits, unsigned mask) {
+    unsigned before = MxcsrGet(), after = (before & ~mask) | (bits & mask);
+    if (after != before) MxcsrRestore(after);
+    return before;
+}
+
+inline unsigned MxcsrSetRounding(unsigned mode) { return MxcsrSetMasked(mode, roundingField); }
+
+class MxcsrScope {
+    unsigned before;
+
+public:
+    MxcsrScope(unsigned bits, unsigned mask) : before(MxcsrSetMasked(bits, mask)) {}
+    ~MxcsrScope() {
+        if (MxcsrGet() != before) MxcsrRestore(before);
+    }
+    MxcsrScope(const MxcsrScope&) = delete;
+    void operator=(const MxcsrScope&) = delete;
+};
+
+}  // namespace zeq

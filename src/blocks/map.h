@@ -1,0 +1,49 @@
+// The one loop behind most functions: apply a rule to every element of one or more vectors.
+//
+//     map(pDst, len, [](auto a, auto b) { return a & b; }, pSrc1, pSrc2);
+//
+// The rule sees whole registers, so that any instruction can state it. The sources may be equal to the
+// destination, any address and any length of 1 or more will do, and the result of an element never
+// depends on where in the vector it stands. The rule may be applied to an element more than once, and
+// in any order; it can note what it met by setting bits, but not count.
+#pragma once
+
+#include <algorithm>
+
+#include "blocks/vec.h"
+
+namespace zeq {
+
+// N elements at a time; where a type fills less or more than a register with them, the rule takes or
+// gives a Group<T, N>.
+template <int N, class D, class Rule, class... S>
+ZEQ_INLINE void mapBy(D* dst, int len, Rule rule, const S*... src) {
+    if (len < N) {
+        storeFirst<N>(dst, (Group<D, N>)rule(loadFirst<N>(src, len)...), len);
+        return;
+    }
+    // The first and the last step are computed before anything is written and stored at the end. So
+    // there is no remainder, and between them every store can fall on a 16-byte boundary.
+    Group<D, N> first = rule(loadGroup<N>(src)...);
+    Group<D, N> last = rule(loadGroup<N>(src + len - N)...);
+    constexpr unsigned step = std::min<unsigned>(16, N * sizeof(D));
+    int i = N - (int)((uintptr_t)dst % step / sizeof(D));
+#pragma GCC unroll 4
+    for (; i < len - N; i += N) storeGroup<N>(dst + i, (Group<D, N>)rule(loadGroup<N>(src + i)...));
+    storeGroup<N>(dst, first);
+    storeGroup<N>(dst + len - N, last);
+}
+
+// As many at a time as fill a register with the largest of the types.
+template <class D, class Rule, class... S>
+ZEQ_INLINE void map(D* dst, int len, Rule rule, const S*... src) {
+    mapBy<16 / std::max({sizeof(D), sizeof(S)...})>(dst, len, rule, src...);
+}
+
+// The same for rules without a vector form: one element at a time, in order.
+template <class D, class Rule, class... S>
+ZEQ_INLINE void mapEach(D* dst, int len, Rule rule, const S*... src) {
+    for (int i = 0; i < len; i++) put(dst + i, (D)rule(get(src + i)...));
+}
+
+}  // namespace zeq

@@ -1,0 +1,181 @@
+// Sixteen bytes of elements in a register: types, loads, stores, constants.
+//
+// Vec<T> is a compiler vector, so rules read as they are meant: a & b, a < b ? x : y, -a. It converts
+// to and from the intrinsics' types with a cast. The vector of a complex type is that of its parts.
+//
+// Nothing here touches an element's bits on the way: signalling NaNs and negative zeros survive. That
+// takes always-inline functions, since a float that a function returns passes through the x87 unit.
+#pragma once
+
+#include <smmintrin.h>
+#include <string.h>
+
+#include "blocks/api.h"
+
+#define ZEQ_INLINE inline __attribute__((always_inline))
+
+namespace zeq {
+
+// The real type that an element of type T is made of: T itself or the type of its two parts.
+template <class T> struct PartOf { using type = T; };
+template <> struct PartOf<Zeq8sc> { using type = Zeq8s; };
+template <> struct PartOf<Zeq16sc> { using type = Zeq16s; };
+template <> struct PartOf<Zeq32sc> { using type = Zeq32s; };
+template <> struct PartOf<Zeq64sc> { using type = Zeq64s; };
+template <> struct PartOf<Zeq32fc> { using type = Zeq32f; };
+template <> struct PartOf<Zeq64fc> { using type = Zeq64f; };
+template <class T> using Part = typename PartOf<T>::type;
+template <class T> constexpr bool isComplex = sizeof(Part<T>) != sizeof(T);
+
+template <class T> struct VecOf {
+    typedef Part<T> type __attribute__((vector_size(16)));
+    typedef Part<T> anywhere __attribute__((vector_size(16), aligned(1), may_alias));
+};
+template <class T> using Vec = typename VecOf<T>::type;
+
+// How many elements of type T fill a register.
+template <class T> constexpr int lanes = 16 / sizeof(T);
+
+// One element, at any address.
+template <class T> struct __attribute__((packed, may_alias)) Loose { T value; };
+template <class T> ZEQ_INLINE T get(const T* p) {
+    return reinterpret_cast<const Loose<T>*>(p)->value;
+}
+template <class T> ZEQ_INLINE void put(T* p, T x) { reinterpret_cast<Loose<T>*>(p)->value = x; }
+
+// The same bits as another type of the same size.
+template <class To, class From> ZEQ_INLINE To bits(const From& from) {
+    static_assert(sizeof(To) == sizeof(From));
+    To to;
+    memcpy(&to, &from, sizeof to);
+    return to;
+}
+
+// A register of elements, at any address.
+template <class T> ZEQ_INLINE Vec<T> load(const T* p) {
+    return *reinterpret_cast<const typename VecOf<T>::anywhere*>(p);
+}
+template <class T> ZEQ_INLINE void store(T* p, Vec<T> v) {
+    *reinterpret_cast<typename VecOf<T>::anywhere*>(p) = v;
+}
+
+// x in every lane.
+template <class T> ZEQ_INLINE Vec<T> splat(T x) {
+    if constexpr (sizeof(T) == 1) return (Vec<T>)_mm_set1_epi8(bits<char>(x));
+    if constexpr (sizeof(T) == 2) return (Vec<T>)_mm_set1_epi16(bits<short>(x));
+    if constexpr (sizeof(T) == 4) return (Vec<T>)_mm_set1_epi32(bits<int>(x));
+    if constexpr (sizeof(T) == 8) return (Vec<T>)_mm_set1_epi64x(bits<long long>(x));
+    if constexpr (sizeof(T) == 16) return bits<Vec<T>>(x);
+}
+
+// ---- N elements at once, whatever their size ---------------------------------------------------
+
+// Where elements of different sizes meet, a step takes N of each: the low lanes of a register where
+// they fill less than one, a few registers where they fill more.
+template <class T, int registers> struct Wide { Vec<T> part[registers]; };
+template <class T, int N> struct GroupOf { using type = Wide<T, N / lanes<T>>; };
+template <class T, int N> requires (N <= lanes<T>) struct GroupOf<T, N> { using type = Vec<T>; };
+template <class T, int N> using Group = typename GroupOf<T, N>::type;
+
+template <int N, class T> ZEQ_INLINE Group<T, N> loadGroup(const T* p) {
+    constexpr int bytes = N * sizeof(T);
+    if constexpr (bytes > 16) {
+        Group<T, N> group;
+        for (T const* part = p; auto& v : group.part) v = load(part), part += lanes<T>;
+        return group;
+    }
+    if constexpr (bytes == 16) return load(p);
+    if constexpr (bytes == 8) return (Vec<T>)_mm_loadl_epi64((const __m128i*)p);
+    if constexpr (bytes == 4) return (Vec<T>)_mm_cvtsi32_si128(get((const int*)p));
+    if constexpr (bytes == 2) return (Vec<T>)_mm_cvtsi32_si128(get((const Zeq16u*)p));
+}
+
+template <int N, class T> ZEQ_INLINE void storeGroup(T* p, Group<T, N> group) {
+    constexpr int bytes = N * sizeof(T);
+    if constexpr (bytes > 16)
+        for (const auto& v : group.part) store(p, v), p += lanes<T>;
+    if constexpr (bytes == 16) store(p, group);
+    if constexpr (bytes == 8) _mm_storel_epi64((__m128i*)p, (__m128i)group);
+    if constexpr (bytes == 4) put((int*)p, _mm_cvtsi128_si32((__m128i)group));
+    if constexpr (bytes == 2) put((Zeq16u*)p, (Zeq16u)_mm_cvtsi128_si32((__m128i)group));
+}
+
+// ---- Less than a step --------------------------------------------------------------------------
+
+// 1 to 15 bytes at p, as two words that overlap where the count is no power of two.
+__attribute__((noinline, regparm(3))) inline __m128i loadBytes(const void* p, int n) {
+    auto at = [=]<class Word>(int offset, Word) { return get((const Word*)((const char*)p + offset)); };
+    if (n >= 8) {
+        __m128i low = _mm_loadl_epi64((const __m128i*)p);
+        __m128i high = _mm_loadl_epi64((const __m128i*)((const char*)p + n - 8));
+        return _mm_unpacklo_epi64(low, _mm_srl_epi64(high, _mm_cvtsi32_si128(8 * (16 - n))));
+    }
+    if (n >= 4) {
+        __m128i low = _mm_cvtsi32_si128(at(0, int{})), high = _mm_cvtsi32_si128(at(n - 4, int{}));
+        return _mm_unpacklo_epi32(low, _mm_srl_epi32(high, _mm_cvtsi32_si128(8 * (8 - n))));
+    }
+    int first = at(0, Zeq8u{}), middle = at(n / 2, Zeq8u{}), last = at(n - 1, Zeq8u{});
+    return _mm_cvtsi32_si128(first | middle << 8 * (n / 2) | last << 8 * (n - 1));
+}
+
+// The first n bytes of v to p, 1 to 15.
+__attribute__((noinline, regparm(3))) inline void storeBytes(void* p, __m128i v, int n) {
+    auto to = [=]<class Word>(int offset, Word x) { put((Word*)((char*)p + offset), x); };
+    if (n >= 8) {
+        __m128i count = _mm_cvtsi32_si128(8 * (n - 8)), rest = _mm_cvtsi32_si128(8 * (16 - n));
+        __m128i end = _mm_or_si128(_mm_srl_epi64(v, count), _mm_sll_epi64(_mm_srli_si128(v, 8), rest));
+        _mm_storel_epi64((__m128i*)p, v);
+        _mm_storel_epi64((__m128i*)((char*)p + n - 8), end);
+    } else if (n >= 4) {
+        __m128i end = _mm_srl_epi64(v, _mm_cvtsi32_si128(8 * (n - 4)));
+        to(0, _mm_cvtsi128_si32(v));
+        to(n - 4, _mm_cvtsi128_si32(end));
+    } else {
+        int word = _mm_cvtsi128_si32(v);
+        to(0, (Zeq8u)word);
+        to(n / 2, (Zeq8u)(word >> 8 * (n / 2)));
+        to(n - 1, (Zeq8u)(word >> 8 * (n - 1)));
+    }
+}
+
+// For each count of bytes, the shuffle that keeps them and repeats the first element behind them.
+template <int elementSize> struct RepeatFirst {
+    unsigned char lane[16][16];
+    constexpr RepeatFirst() : lane() {
+        for (int count = 0; count < 16; count++)
+            for (int i = 0; i < 16; i++) lane[count][i] = i < count ? i : i % elementSize;
+    }
+};
+template <int elementSize> alignas(16) inline constexpr RepeatFirst<elementSize> repeatFirst{};
+
+// The first `count` elements at p, at least 1 and fewer than N; nothing beyond them is read. The
+// other lanes repeat one of them, so that arithmetic on them raises no exception of its own.
+template <int N, class T> ZEQ_INLINE Group<T, N> loadFirst(const T* p, int count) {
+    if constexpr (N > lanes<T>) {
+        Group<T, N> group;
+        for (auto& v : group.part) {
+            v = count >= lanes<T> ? load(p) : count > 0 ? loadFirst<lanes<T>>(p, count) : group.part[0];
+            p += lanes<T>, count -= lanes<T>;
+        }
+        return group;
+    } else {
+        int bytes = count * sizeof(T);
+        __m128i keep = _mm_load_si128((const __m128i*)repeatFirst<sizeof(T)>.lane[bytes]);
+        return (Vec<T>)_mm_shuffle_epi8(loadBytes(p, bytes), keep);
+    }
+}
+
+// Writes the first `count` elements of the group, at least 1 and fewer than N, and nothing beyond.
+template <int N, class T> ZEQ_INLINE void storeFirst(T* p, Group<T, N> group, int count) {
+    if constexpr (N > lanes<T>) {
+        for (const auto& v : group.part) {
+            if (count >= lanes<T>) store(p, v);
+            else if (count > 0) storeFirst<lanes<T>>(p, v, count);
+            p += lanes<T>, count -= lanes<T>;
+        }
+    } else {
+        storeBytes(p, (__m128i)group, count * sizeof(T));
+    }
+}
+
+}  // namespace zeq

@@ -1,0 +1,49 @@
+// Copy, Move, Set and Zero.
+#include "support.h"
+
+template <class T> struct Vectors {
+    ZeqStatus ZEQCALL (*copy)(const T*, T*, int);
+    ZeqStatus ZEQCALL (*move)(const T*, T*, int);
+    ZeqStatus ZEQCALL (*set)(T, T*, int);
+    ZeqStatus ZEQCALL (*zero)(T*, int);
+
+    void check() const {
+        expectMap<T, T>(randomBits<T>(300), copy, [](T x) { return x; });
+        expectMap<T, T>(randomBits<T>(300), move, [](T x) { return x; });
+        T value = randomBits<T>(1, 7)[0], none;
+        memset(&none, 0, sizeof none);
+        expectMap<T, T>(randomBits<T>(300), [&](const T*, T* d, int len) { return set(value, d, len); }, [&](T) { return value; });
+        expectMap<T, T>(randomBits<T>(300), [&](const T*, T* d, int len) { return zero(d, len); }, [&](T) { return none; });
+
+        T x[2] = {value, value};
+        EXPECT_EQ(copy(nullptr, x, 0), ZEQ_ERR_NULL);
+        EXPECT_EQ(copy(x, nullptr, 0), ZEQ_ERR_NULL);
+        EXPECT_EQ(copy(x, x + 1, 0), ZEQ_ERR_LENGTH);
+        EXPECT_EQ(move(nullptr, x, 0), ZEQ_ERR_NULL);
+        EXPECT_EQ(move(x, x + 1, -1), ZEQ_ERR_LENGTH);
+        EXPECT_EQ(set(value, nullptr, 0), ZEQ_ERR_NULL);
+        EXPECT_EQ(set(none, x, 0), ZEQ_ERR_LENGTH);
+        EXPECT_EQ(zero(nullptr, 0), ZEQ_ERR_NULL);
+        EXPECT_EQ(zero(x, -5), ZEQ_ERR_LENGTH);
+        EXPECT_EQ(memcmp(&x[0], &value, sizeof value), 0);
+    }
+};
+
+#define VECTORS(code) Vectors<Zeq##code>{zeqsCopy_##code, zeqsMove_##code, zeqsSet_##code, zeqsZero_##code}.check()
+
+TEST(Copy, MovesAndFillsBitsOfEveryType) {
+    VECTORS(8u), VECTORS(16s), VECTORS(32s), VECTORS(64s), VECTORS(32f), VECTORS(64f);
+    VECTORS(16sc), VECTORS(32sc), VECTORS(64sc), VECTORS(32fc), VECTORS(64fc);
+}
+
+TEST(Move, TakesEveryOverlap) {
+    for (int len : {1, 5, 15, 16, 17, 40, 64, 65, 100, 200, 5000})
+        for (int from : {60, 61, 64})
+            for (int distance = -60; distance <= 100; distance += distance > -20 && distance < 20 ? 1 : 7) {
+                std::vector<Zeq8u> v = randomBits<Zeq8u>(len + 200), expected = v;
+                std::vector<Zeq8u> source(v.begin() + from, v.begin() + from + len);
+                std::copy(source.begin(), source.end(), expected.begin() + from + distance);
+                ASSERT_EQ(zeqsMove_8u(&v[from], &v[from + distance], len), ZEQ_OK);
+                ASSERT_EQ(v, expected) << len << " bytes moved from " << from << " by " << distance;
+            }
+}

@@ -1,0 +1,104 @@
+// What the tests share: vectors between guard bytes at any address, and the lengths and placements at
+// which a vector function can go wrong.
+#pragma once
+
+#include <gtest/gtest.h>
+#include <string.h>
+
+#include <initializer_list>
+#include <random>
+#include <vector>
+
+#include "zeqsp.h"
+
+// `len` elements that start `offset` bytes past a 64-byte boundary, between guard bytes. Give it the
+// values to hold, or use it as a destination; intact() says that nothing around it was written.
+template <class T> class Guarded {
+    static constexpr int guard = 64;
+    std::vector<unsigned char> memory;
+    size_t start, size;
+
+public:
+    explicit Guarded(int len, int offset = 0)
+        : memory(len * sizeof(T) + 3 * guard + offset, 0xA5), size(len * sizeof(T)) {
+        size_t boundary = (guard - (size_t)memory.data() % guard) % guard;
+        start = boundary + guard + offset;
+    }
+    Guarded(const std::vector<T>& values, int offset = 0) : Guarded((int)values.size(), offset) {
+        memcpy(memory.data() + start, values.data(), size);
+    }
+
+    T* data() { return reinterpret_cast<T*>(memory.data() + start); }
+    operator T*() { return data(); }
+
+    std::vector<T> values() const {
+        std::vector<T> v(size / sizeof(T));
+        memcpy((void*)v.data(), memory.data() + start, size);
+        return v;
+    }
+
+    bool intact() const {
+        for (size_t i = 0; i < memory.size(); i++)
+            if ((i < start || i >= start + size) && memory[i] != 0xA5) return false;
+        return true;
+    }
+};
+
+// True where two vectors hold the same bits: -0.0 differs from 0.0, a NaN equals itself.
+template <class T>
+testing::AssertionResult sameBits(const std::vector<T>& expected, const std::vector<T>& actual) {
+    if (expected.size() != actual.size()) return testing::AssertionFailure() << "lengths differ";
+    for (size_t i = 0; i < expected.size(); i++)
+        if (memcmp(&expected[i], &actual[i], sizeof(T)) != 0)
+            return testing::AssertionFailure()
+                   << "element " << i << " of " << expected.size() << " is "
+                   << testing::PrintToString(actual[i]) << ", not " << testing::PrintToString(expected[i]);
+    return testing::AssertionSuccess();
+}
+
+// Lengths around every step that a loop over registers can take.
+inline const std::vector<int> tellingLengths = {1,  2,  3,  4,  5,  7,  8,  9,  12, 15,  16,  17,  23, 31,
+                                                32, 33, 47, 48, 49, 63, 64, 65, 79, 100, 127, 128, 129, 300};
+
+// Byte offsets of a source and a destination that matter: aligned, aligned to the element, odd.
+struct Placement { int src, dst; };
+inline const std::vector<Placement> tellingPlacements = {{0, 0}, {4, 0}, {0, 8}, {8, 8}, {1, 0}, {0, 3}, {5, 7}};
+
+// Random bits: every value of an integer type, and among floats NaNs, infinities and denormals.
+template <class T> std::vector<T> randomBits(int len, unsigned seed = 1) {
+    std::mt19937 random(seed);
+    std::vector<T> v(len);
+    unsigned char* bytes = reinterpret_cast<unsigned char*>(v.data());
+    for (size_t i = 0; i < len * sizeof(T); i++) bytes[i] = random();
+    return v;
+}
+
+// Checks an element-wise function against its rule: `call` gets (src, dst, len) and runs the function
+// once out of place and once with dst equal to src. The rule gets the element, and its index if it
+// takes one.
+template <class S, class D, class Call, class Rule>
+void expectMap(const std::vector<S>& source, Call call, Rule rule) {
+    for (int len : tellingLengths) {
+        std::vector<S> input(len);
+        for (int i = 0; i < len; i++) input[i] = source[i % source.size()];
+        std::vector<D> expected(len);
+        for (int i = 0; i < len; i++) {
+            if constexpr (std::is_invocable_v<Rule, S, int>) expected[i] = rule(input[i], i);
+            else expected[i] = rule(input[i]);
+        }
+        for (Placement at : tellingPlacements) {
+            SCOPED_TRACE(testing::Message() << "len " << len << ", offsets " << at.src << ", " << at.dst);
+            Guarded<S> src(input, at.src);
+            Guarded<D> dst(len, at.dst);
+            ASSERT_EQ(call(src.data(), dst.data(), len), ZEQ_OK);
+            ASSERT_TRUE(sameBits(expected, dst.values()));
+            ASSERT_TRUE(dst.intact());
+            ASSERT_TRUE(sameBits(input, src.values()));
+            if constexpr (std::is_same_v<S, D>) {
+                ASSERT_EQ(call(src.data(), src.data(), len), ZEQ_OK);
+                ASSERT_TRUE(sameBits(expected, src.values())) << "in place";
+                ASSERT_TRUE(src.intact()) << "in place";
+            }
+        }
+    }
+}
