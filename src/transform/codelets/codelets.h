@@ -1,0 +1,241 @@
+// Transforms of 1 to 32 points, in straight-line code.
+//
+// The chapters: how odd lengths pair their points; how a composite length becomes a rectangle of
+// shorter ones; the spectrum of real data, and the way back; complex data; and the codelets, which
+// load, transform and store. Each is a template over the values it works on (see complex.h).
+//
+// Results are the same to the last bit in every build: each operation rounds once, in the order in
+// which it is written here, so that order stays.
+#pragma once
+
+#include <numeric>
+
+#include "transform/codelets/tables.h"
+
+namespace zeq {
+
+template <int k> constexpr std::integral_constant<int, k> at{};
+
+constexpr bool powerOfTwo(int n) { return (n & (n - 1)) == 0; }
+constexpr int largestPrime(int n) {
+    int p = 1;
+    for (int i = 2; n > 1; i++)
+        while (n % i == 0) n /= i, p = i;
+    return p;
+}
+
+// Multiplies the first sums and differences of a transform by s, if the codelet is a scaled one. The
+// type carries what else the rounding depends on: the kind of data and, among the columns of a
+// rectangle, which one it is.
+template <Kind kind, class T, bool scaled, int column = 0> struct Scale {
+    // Odd lengths add the point without a partner to a sum first or last.
+    static constexpr bool centreLast = kind == interleaved || (scaled && column > 0);
+    static constexpr bool realData = kind == real;
+    T s;
+
+    template <class V> ZEQ_INLINE V operator()(V x) const {
+        if constexpr (scaled) return x * s;
+        else return x;
+    }
+    template <int c> ZEQ_INLINE Scale<kind, T, scaled, c> of() const { return {s}; }
+};
+using Unscaled = Scale<split, int, false>;
+
+// ---- Odd lengths -------------------------------------------------------------------------------
+
+// In a sum over n points, the points j and n - j share a cosine and, with opposite signs, a sine. So
+// the sums and differences of such pairs are enough: out(k, cosines, sines) for k from 0 to n / 2.
+template <int n, class R, class Out, class S>
+ZEQ_INLINE void pairwise(R centre, const R (&sum)[n / 2], const R (&difference)[n / 2], Out out, S) {
+    each<n / 2 + 1>([&](auto k) {
+        R first = centre, last, sine;
+        each<n / 2>([&](auto j) {
+            constexpr Root w = root(k * (j + 1), n);
+            R even = sum[j], odd = difference[j] * Real<R>(-w.sin);
+            if constexpr (k > 0) even = even * Real<R>(w.cos);
+            first = first + even;
+            if constexpr (j == 0) last = even, sine = odd;
+            else last = last + even, sine = sine + odd;
+        });
+        last = last + centre;
+        if constexpr (!S::centreLast) out(k, first, sine);
+        else if constexpr (S::realData && !std::is_floating_point_v<R>) out(k, R{last.re, first.im}, sine);
+        else out(k, last, sine);
+    });
+}
+
+// ---- Composite lengths -------------------------------------------------------------------------
+
+// n points as a rectangle: one transform of each column, then one of each row. In between, points are
+// multiplied by powers of the root, unless the sides have no common factor: then there is an order of
+// the points in which all these powers are 1.
+template <int n, int rows> struct Rectangle {
+    static constexpr int columns = n / rows;
+    static constexpr bool coprime = std::gcd(rows, columns) == 1;
+
+    static constexpr int input(int row, int column) {
+        return coprime ? (columns * row + rows * column) % n : columns * row + column;
+    }
+    static constexpr int output(int row, int column) {
+        if (!coprime) return row + rows * column;
+        while (row % columns != column) row += rows;
+        return row;
+    }
+    // For a register of values, the steps say how far each row and column lies from the one before.
+    template <int row, int column, int rowStep, int columnStep, class V> static ZEQ_INLINE V between(V x) {
+        if constexpr (coprime) return x;
+        else return twist<n, row * column, rowStep * column + columnStep * row>(x);
+    }
+};
+
+template <class V, int n, class S = Unscaled> ZEQ_INLINE void dft(V (&x)[n], S scale = {});
+
+// ---- The spectrum of real data -----------------------------------------------------------------
+
+// The bins k and n - k are conjugates, so out(k, bin) gets one of the two, with any k from 0 to n - 1.
+// R may also be a complex type: see dft below.
+template <class R, int n, class Out, class S = Unscaled>
+ZEQ_INLINE void spectrum(const R (&x)[n], Out out, S scale = {}) {
+    if constexpr (n == 1) {
+        out(at<0>, Planar<R>{scale(x[0]), {}});
+    } else if constexpr (n == 2) {
+        out(at<0>, Planar<R>{scale(x[0] + x[1]), {}});
+        out(at<1>, Planar<R>{scale(x[0] - x[1]), {}});
+    } else if constexpr (powerOfTwo(n)) {
+        // The sums of opposite points hold the even bins. The differences hold the odd ones; every
+        // second of those is enough, and they come from a quarter as many complex points.
+        constexpr int half = n / 2, quarter = n / 4;
+        R sum[half];
+        Planar<R> odd[quarter];
+        each<half>([&](auto i) { sum[i] = scale(x[i] + x[i + half]); });
+        each<quarter>([&](auto i) {
+            odd[i] = {scale(x[i] - x[i + half]), scale(x[i + half + quarter] - x[i + quarter])};
+            if constexpr (S::realData && 8 * i == n) odd[i] = eighth(odd[i]);
+            else odd[i] = twist<n, i, 0>(odd[i]);
+        });
+        spectrum(sum, [&](auto k, Planar<R> bin) { out(at<2 * k>, bin); });
+        dft(odd);
+        each<quarter>([&](auto i) { out(at<4 * i + 1>, odd[i]); });
+    } else if constexpr (largestPrime(n) == n) {
+        R sum[n / 2], difference[n / 2];
+        each<n / 2>([&](auto j) {
+            sum[j] = scale(x[j + 1] + x[n - 1 - j]);
+            difference[j] = scale(x[j + 1] - x[n - 1 - j]);
+        });
+        pairwise<n>(scale(x[0]), sum, difference,
+                    [&](auto k, R cosines, R sines) { out(k, Planar<R>{cosines, sines}); }, scale);
+    } else {
+        constexpr int rows = largestPrime(n), columns = n / rows;
+        using Shape = Rectangle<n, rows>;
+        R first[columns];
+        Planar<R> row[rows / 2 + 1][columns];
+        each<columns>([&](auto c) {
+            R column[rows];
+            each<rows>([&](auto r) { column[r] = x[Shape::input(r, c)]; });
+            spectrum(column, [&](auto r, Planar<R> bin) {
+                if constexpr (r == 0) first[c] = bin.re;
+                else row[r][c] = Shape::template between<r, c, 0, 0>(bin);
+            }, scale.template of<c>());
+        });
+        spectrum(first, [&](auto c, Planar<R> bin) { out(at<Shape::output(0, c)>, bin); });
+        each<rows / 2>([&](auto i) {
+            constexpr int r = i + 1;
+            dft(row[r]);
+            each<columns>([&](auto c) { out(at<Shape::output(r, c)>, row[r][c]); });
+        });
+    }
+}
+
+// The way back: in(k) gives any bin of a spectrum of real data, out(i, x) gets the points. The bins
+// that have a conjugate count twice.
+template <int n, class R, class In, class Out, class S>
+ZEQ_INLINE void signal(In in, Out out, S scale) {
+    if constexpr (n == 1) {
+        out(at<0>, scale(in(at<0>).re));
+    } else if constexpr (n == 2) {
+        out(at<0>, scale(in(at<0>).re + in(at<1>).re));
+        out(at<1>, scale(in(at<0>).re - in(at<1>).re));
+    } else if constexpr (powerOfTwo(n)) {
+        constexpr int half = n / 2, quarter = n / 4;
+        R even[half];
+        Planar<R, inverse> odd[quarter];
+        signal<half, R>([&](auto k) { return in(at<2 * k>); }, [&](auto i, R x) { even[i] = x; }, scale);
+        each<quarter>([&](auto i) { odd[i] = in(at<4 * i + 1>); });
+        dft(odd, scale);
+        each<quarter>([&](auto i) {
+            Planar<R, inverse> z = odd[i];
+            if constexpr (8 * i == n) z = eighth(z);
+            else z = twist<n, i, 0>(z);
+            z = z + z;
+            out(i, even[i] + z.re);
+            out(at<i + half>, even[i] - z.re);
+            out(at<i + quarter>, even[i + quarter] - z.im);
+            out(at<i + half + quarter>, even[i + quarter] + z.im);
+        });
+    } else if constexpr (largestPrime(n) == n) {
+        R twiceRe[n / 2], twiceIm[n / 2];
+        each<n / 2>([&](auto j) {
+            Planar<R, inverse> z = in(at<j + 1>);
+            twiceRe[j] = scale(z.re + z.re), twiceIm[j] = scale(z.im + z.im);
+        });
+        pairwise<n>(scale(in(at<0>).re), twiceRe, twiceIm, [&](auto k, R cosines, R sines) {
+            if constexpr (k == 0) out(k, cosines);
+            else out(k, cosines + sines), out(at<n - k>, cosines - sines);
+        }, scale);
+    } else {
+        constexpr int rows = largestPrime(n), columns = n / rows;
+        using Shape = Rectangle<n, rows>;
+        Planar<R, inverse> z[columns / 2 + 1][rows];
+        each<columns / 2 + 1>([&](auto c) {
+            auto column = [&](auto r) { return in(at<Shape::input(r, c)>); };
+            if constexpr (2 * c % columns == 0) {
+                signal<rows, R>(column, [&](auto r, R x) { z[c][r].re = x; }, scale.template of<c>());
+            } else {
+                each<rows>([&](auto r) { z[c][r] = column(r); });
+                dft(z[c], scale.template of<c>());
+                each<rows>([&](auto r) { z[c][r] = Shape::template between<r, c, 0, 0>(z[c][r]); });
+            }
+        });
+        each<rows>([&](auto r) {
+            signal<columns, R>([&](auto c) { return z[c][r]; },
+                               [&](auto c, R x) { out(at<Shape::output(r, c)>, x); }, Unscaled{});
+        });
+    }
+}
+
+// ---- Complex data ------------------------------------------------------------------------------
+
+// In place, in natural order.
+template <class V, int n, class S> ZEQ_INLINE void dft(V (&x)[n], S scale) {
+    if constexpr (n == 1) {
+        x[0] = scale(x[0]);
+    } else if constexpr (n == 2) {
+        V sum = scale(x[0] + x[1]), difference = scale(x[0] - x[1]);
+        x[0] = sum, x[1] = difference;
+    } else if constexpr (n == 4) {
+        V a = scale(x[0] + x[2]), b = scale(x[0] - x[2]);
+        V c = scale(x[1] + x[3]), d = turn(scale(x[1] - x[3]));
+        x[0] = a + c, x[1] = b + d, x[2] = a - c, x[3] = b - d;
+    } else if constexpr (n == 8 && V::turnsFreely) {
+        V even[4] = {x[0], x[2], x[4], x[6]}, odd[4] = {x[1], x[3], x[5], x[7]};
+        dft(even, scale);
+        dft(odd, scale);
+        odd[1] = eighth(odd[1]), odd[2] = turn(odd[2]), odd[3] = eighth(turn(odd[3]));
+        each<4>([&](auto k) { x[k] = even[k] + odd[k], x[k + 4] = even[k] - odd[k]; });
+    } else {
+        // Complex numbers add like real ones, so the spectrum of real data serves them as well. Its
+        // bins have two complex parts, which a turn at the very end puts together.
+        V y[n];
+        spectrum(x, [&](auto k, Planar<V> bin) {
+            if constexpr (2 * k % n == 0) {
+                y[k] = bin.re;
+            } else {
+                V sines = turn(bin.im);
+                y[k] = bin.re - sines, y[n - k] = bin.re + sines;
+            }
+        }, scale);
+        each<n>([&](auto k) { x[k] = y[k]; });
+    }
+}
+
+}  // namespace zeq

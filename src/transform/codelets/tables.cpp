@@ -1,0 +1,197 @@
+// The codelets' tables: data comes in, a transform runs, the result goes out.
+#include "transform/codelets/codelets.h"
+
+namespace zeq {
+namespace {
+
+// ---- Complex data in memory --------------------------------------------------------------------
+
+// The source and destination of a codelet. A register of several values takes or gives number i and,
+// from there, consecutive ones; for two of single precision, the second may lie anywhere, or not be.
+template <class T> struct Interleaved {
+    const T* src;
+    T* dst;
+
+    template <Direction d> ZEQ_INLINE void load(Packed<double, d>& x, int i, int) const {
+        x.v = zeq::load(src + 2 * i);
+    }
+    template <Direction d> ZEQ_INLINE void load(Packed<float, d>& x, int i, int next) const {
+        if (next == i + 1) x.v = zeq::load(src + 2 * i);
+        else x.v = (Vec<float>)_mm_loadl_epi64((const __m128i*)(src + 2 * i));
+        if (next != i + 1 && next != i) x.v = _mm_loadh_pi(x.v, (const __m64*)(src + 2 * next));
+    }
+    template <Direction d> ZEQ_INLINE void store(Packed<double, d> x, int i, int) const {
+        zeq::store(dst + 2 * i, x.v);
+    }
+    template <Direction d> ZEQ_INLINE void store(Packed<float, d> x, int i, int next) const {
+        if (next == i + 1) return zeq::store(dst + 2 * i, x.v);
+        _mm_storel_pi((__m64*)(dst + 2 * i), x.v);
+        if (next != i) _mm_storeh_pi((__m64*)(dst + 2 * next), x.v);
+    }
+};
+
+template <class T> struct Split {
+    const T *srcRe, *srcIm;
+    T *dstRe, *dstIm;
+
+    template <Direction d> ZEQ_INLINE void load(Planar<T, d>& x, int i, int) const {
+        x = {get(srcRe + i), get(srcIm + i)};
+    }
+    template <Direction d> ZEQ_INLINE void store(Planar<T, d> x, int i, int) const {
+        put(dstRe + i, x.re), put(dstIm + i, x.im);
+    }
+    template <Direction d> ZEQ_INLINE void load(Planar<Vec<T>, d>& x, int i, int) const {
+        x = {zeq::load(srcRe + i), zeq::load(srcIm + i)};
+    }
+    template <Direction d> ZEQ_INLINE void store(Planar<Vec<T>, d> x, int i, int) const {
+        zeq::store(dstRe + i, x.re), zeq::store(dstIm + i, x.im);
+    }
+    template <Direction d> ZEQ_INLINE void load(Packed<double, d>& x, int i, int) const {
+        x.v = Vec<double>{get(srcRe + i), get(srcIm + i)};
+    }
+    template <Direction d> ZEQ_INLINE void store(Packed<double, d> x, int i, int) const {
+        _mm_storel_pd(dstRe + i, x.v), _mm_storeh_pd(dstIm + i, x.v);
+    }
+    template <Direction d> ZEQ_INLINE void load(Packed<float, d>& x, int i, int) const {
+        x.v = _mm_unpacklo_ps((Vec<float>)_mm_loadl_epi64((const __m128i*)(srcRe + i)),
+                              (Vec<float>)_mm_loadl_epi64((const __m128i*)(srcIm + i)));
+    }
+    template <Direction d> ZEQ_INLINE void store(Packed<float, d> x, int i, int) const {
+        x.v = _mm_shuffle_ps(x.v, x.v, 0xD8);
+        _mm_storel_pi((__m64*)(dstRe + i), x.v), _mm_storeh_pi((__m64*)(dstIm + i), x.v);
+    }
+};
+
+// ---- A complex transform in two stages ---------------------------------------------------------
+
+// Where a codelet multiplies by the scale.
+enum Place { nowhere, firstSums, betweenStages, lastSums, results };
+
+constexpr Place placeOfScale(Kind kind, int partSize, int n) {
+    if (kind == split) return n <= 2 || n == 8 || n >= 16 ? results : firstSums;
+    if (partSize == 8) return results;
+    return n == 16 ? lastSums : n == 6 || n == 10 || n == 14 ? betweenStages : results;
+}
+
+template <class V, int rows, Kind kind, bool scaled, int n, class Data, class T>
+ZEQ_INLINE void transform(Data data, T s) {
+    using Shape = Rectangle<n, rows>;
+    constexpr Place place = scaled ? placeOfScale(kind, sizeof(T), n) : nowhere;
+    constexpr int columns = Shape::columns, lanes = V::lanes;
+    constexpr int rowGroups = (rows + lanes - 1) / lanes, columnGroups = (columns + lanes - 1) / lanes;
+    constexpr bool twistFirst = lanes == 4;
+
+    V middle[rowGroups][columnGroups * lanes];
+    each<columnGroups>([&](auto g) {
+        constexpr int c = g * lanes, next = c + 1 < columns ? c + 1 : c;
+        V x[rowGroups * lanes], column[rows];
+        each<rows>([&](auto r) { data.load(column[r], Shape::input(r, c), Shape::input(r, next)); });
+        dft(column, Scale<kind, T, place == firstSums, c>{s});
+        each<rowGroups * lanes>([&](auto r) {
+            x[r] = column[r < rows ? r : 0];
+            if constexpr (twistFirst && r > 0) x[r] = Shape::template between<r, c, 0, 1>(x[r]);
+            if constexpr (place == betweenStages) x[r] = x[r] * s;
+        });
+        each<rowGroups>([&](auto h) {
+            V block[lanes];
+            each<lanes>([&](auto l) { block[l] = x[h * lanes + l]; });
+            transpose(block);
+            each<lanes>([&](auto l) { middle[h][c + l] = block[l]; });
+        });
+    });
+    each<rowGroups>([&](auto h) {
+        constexpr int r = h * lanes, next = r + 1 < rows ? r + 1 : r;
+        V row[columns];
+        each<columns>([&](auto c) {
+            row[c] = middle[h][c];
+            if constexpr (!twistFirst) row[c] = Shape::template between<r, c, 1, 0>(row[c]);
+        });
+        dft(row, Scale<kind, T, place == lastSums>{s});
+        each<columns>([&](auto c) {
+            if constexpr (place == results) row[c] = row[c] * s;
+            data.store(row[c], Shape::output(r, c), Shape::output(next, c));
+        });
+    });
+}
+
+// ---- The codelets ------------------------------------------------------------------------------
+
+template <Kind kind, class T, Direction d, bool scaled, int n> struct Member;
+
+template <class T, Direction d, bool scaled, int n> struct Member<interleaved, T, d, scaled, n> {
+    using V = Packed<T, d>;
+    static constexpr int rows = n == 32 ? 4 : n <= 2 || !powerOfTwo(n) ? largestPrime(n) :
+                                V::lanes == 1 ? n : n == 4 ? 2 : 4;
+
+    static ZEQ_CODELET void run(const T* src, T* dst, T s) {
+        transform<V, rows, interleaved, scaled, n>(Interleaved<T>{src, dst}, s);
+    }
+};
+
+template <class T, Direction d, bool scaled, int n> struct Member<split, T, d, scaled, n> {
+    static constexpr bool byFour = sizeof(T) == 4 && n >= 16;
+    using V = std::conditional_t<byFour, Planar<Vec<T>, d>,
+              std::conditional_t<n <= 2 || !powerOfTwo(n), Planar<T, d>, Packed<T, d>>>;
+
+    static ZEQ_CODELET void run(const T* srcRe, const T* srcIm, T* dstRe, T* dstIm, T s) {
+        transform<V, Member<interleaved, T, d, scaled, n>::rows, split, scaled, n>(
+            Split<T>{srcRe, srcIm, dstRe, dstIm}, s);
+    }
+};
+
+// Where the Perm order keeps bin k, for k from 0 to n / 2: the real part, and behind it the imaginary.
+constexpr int permIndex(int k, int n) { return k == 0 ? 0 : n % 2 == 1 ? 2 * k - 1 : k == n / 2 ? 1 : 2 * k; }
+
+template <class T, bool scaled, int n> struct Member<real, T, forward, scaled, n> {
+    static ZEQ_CODELET void run(const T* src, T* dst, T s) {
+        T x[n], perm[n];
+        each<n>([&](auto i) { x[i] = get(src + i); });
+        spectrum(x, [&](auto k, Planar<T> bin) {
+            constexpr int at = permIndex(2 * k > n ? n - k : int(k), n);
+            perm[at] = bin.re;
+            if constexpr (2 * k % n != 0) perm[at + 1] = 2 * k > n ? -bin.im : bin.im;
+        }, Scale<real, T, scaled>{s});
+        each<n>([&](auto i) { put(dst + i, perm[i]); });
+    }
+};
+
+template <class T, bool scaled, int n> struct Member<real, T, inverse, scaled, n> {
+    static ZEQ_CODELET void run(const T* src, T* dst, T s) {
+        T x[n], perm[n];
+        each<n>([&](auto i) { perm[i] = get(src + i); });
+        signal<n, T>([&](auto k) -> Planar<T, inverse> {
+            constexpr int at = permIndex(2 * k > n ? n - k : int(k), n);
+            if constexpr (2 * k % n == 0) return {perm[at], {}};
+            else return {perm[at], 2 * k > n ? -perm[at + 1] : perm[at + 1]};
+        }, [&](auto i, T value) { x[i] = value; }, Scale<real, T, scaled>{s});
+        each<n>([&](auto i) { put(dst + i, x[i]); });
+    }
+};
+
+// ---- The tables --------------------------------------------------------------------------------
+
+// Transforms of 1 and 2 points are the same in both directions.
+template <Kind kind, class T, Direction d, bool scaled, int n>
+constexpr typename Codelet<kind, T>::Routine codelet = Member<kind, T, n <= 2 ? forward : d, scaled, n>::run;
+
+}  // namespace
+
+template <Kind kind, class T, Direction d, int... n>
+const typename Codelet<kind, T>::Routine CodeletTable<kind, T, d, n...>::row[2][sizeof...(n)] = {
+    {codelet<kind, T, d, false, n>...},
+    {codelet<kind, T, d, true, n>...},
+};
+
+#define TABLES(kind, T, d)                                   \
+    template struct CodeletTable<kind, T, d, 1, 2, 4, 8, 16, 32>; \
+    template struct CodeletTable<kind, T, d, 1, 2, 3, 4, 5, 6, 7, 8, 9, 10, 11, 12, 13, 14, 15, 16>;
+#define BOTH_WAYS(kind, T) TABLES(kind, T, forward) TABLES(kind, T, inverse)
+
+BOTH_WAYS(interleaved, float)
+BOTH_WAYS(interleaved, double)
+BOTH_WAYS(split, float)
+BOTH_WAYS(split, double)
+BOTH_WAYS(real, float)
+BOTH_WAYS(real, double)
+
+}  // namespace zeq
