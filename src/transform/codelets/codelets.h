@@ -88,41 +88,45 @@ template <int n, int rows> struct Rectangle {
     }
 };
 
-template <class V, int n, class S = Unscaled> ZEQ_INLINE void dft(V (&x)[n], S scale = {});
+// What follows are transforms of n values: in(i) gives one, of any kind, out(k, x) takes a result. All
+// is read before the first result goes out, so both may work on the same memory.
+template <int n, class In, class Out, class S = Unscaled> ZEQ_INLINE void dft(In in, Out out, S scale = {});
 
 // ---- The spectrum of real data -----------------------------------------------------------------
 
 // The bins k and n - k are conjugates, so out(k, bin) gets one of the two, with any k from 0 to n - 1.
-// R may also be a complex type: see dft below.
-template <class R, int n, class Out, class S = Unscaled>
-ZEQ_INLINE void spectrum(const R (&x)[n], Out out, S scale = {}) {
+// The real numbers may be of a complex type: see dft below.
+template <int n, class In, class Out, class S = Unscaled>
+ZEQ_INLINE void spectrum(In in, Out out, S scale = {}) {
+    using R = decltype(in(at<0>));
     if constexpr (n == 1) {
-        out(at<0>, Planar<R>{scale(x[0]), {}});
+        out(at<0>, Planar<R>{scale(in(at<0>)), {}});
     } else if constexpr (n == 2) {
-        out(at<0>, Planar<R>{scale(x[0] + x[1]), {}});
-        out(at<1>, Planar<R>{scale(x[0] - x[1]), {}});
+        R a = in(at<0>), b = in(at<1>);
+        out(at<0>, Planar<R>{scale(a + b), {}});
+        out(at<1>, Planar<R>{scale(a - b), {}});
     } else if constexpr (powerOfTwo(n)) {
         // The sums of opposite points hold the even bins. The differences hold the odd ones; every
         // second of those is enough, and they come from a quarter as many complex points.
         constexpr int half = n / 2, quarter = n / 4;
         R sum[half];
         Planar<R> odd[quarter];
-        each<half>([&](auto i) { sum[i] = scale(x[i] + x[i + half]); });
         each<quarter>([&](auto i) {
-            odd[i] = {scale(x[i] - x[i + half]), scale(x[i + half + quarter] - x[i + quarter])};
+            R a = in(i), b = in(at<i + quarter>), c = in(at<i + half>), d = in(at<i + half + quarter>);
+            sum[i] = scale(a + c), sum[i + quarter] = scale(b + d);
+            odd[i] = {scale(a - c), scale(d - b)};
             if constexpr (S::realData && 8 * i == n) odd[i] = eighth(odd[i]);
             else odd[i] = twist<n, i, 0>(odd[i]);
         });
-        spectrum(sum, [&](auto k, Planar<R> bin) { out(at<2 * k>, bin); });
-        dft(odd);
-        each<quarter>([&](auto i) { out(at<4 * i + 1>, odd[i]); });
+        spectrum<half>([&](auto i) { return sum[i]; }, [&](auto k, Planar<R> bin) { out(at<2 * k>, bin); });
+        dft<quarter>([&](auto i) { return odd[i]; }, [&](auto k, Planar<R> bin) { out(at<4 * k + 1>, bin); });
     } else if constexpr (largestPrime(n) == n) {
-        R sum[n / 2], difference[n / 2];
+        R centre = scale(in(at<0>)), sum[n / 2], difference[n / 2];
         each<n / 2>([&](auto j) {
-            sum[j] = scale(x[j + 1] + x[n - 1 - j]);
-            difference[j] = scale(x[j + 1] - x[n - 1 - j]);
+            R a = in(at<j + 1>), b = in(at<n - 1 - j>);
+            sum[j] = scale(a + b), difference[j] = scale(a - b);
         });
-        pairwise<n>(scale(x[0]), sum, difference,
+        pairwise<n>(centre, sum, difference,
                     [&](auto k, R cosines, R sines) { out(k, Planar<R>{cosines, sines}); }, scale);
     } else {
         constexpr int rows = largestPrime(n), columns = n / rows;
@@ -130,40 +134,41 @@ ZEQ_INLINE void spectrum(const R (&x)[n], Out out, S scale = {}) {
         R first[columns];
         Planar<R> row[rows / 2 + 1][columns];
         each<columns>([&](auto c) {
-            R column[rows];
-            each<rows>([&](auto r) { column[r] = x[Shape::input(r, c)]; });
-            spectrum(column, [&](auto r, Planar<R> bin) {
+            spectrum<rows>([&](auto r) { return in(at<Shape::input(r, c)>); }, [&](auto r, Planar<R> bin) {
                 if constexpr (r == 0) first[c] = bin.re;
                 else row[r][c] = Shape::template between<r, c, 0, 0>(bin);
             }, scale.template of<c>());
         });
-        spectrum(first, [&](auto c, Planar<R> bin) { out(at<Shape::output(0, c)>, bin); });
+        spectrum<columns>([&](auto c) { return first[c]; },
+                          [&](auto c, Planar<R> bin) { out(at<Shape::output(0, c)>, bin); });
         each<rows / 2>([&](auto i) {
             constexpr int r = i + 1;
-            dft(row[r]);
-            each<columns>([&](auto c) { out(at<Shape::output(r, c)>, row[r][c]); });
+            dft<columns>([&](auto c) { return row[r][c]; },
+                         [&](auto c, Planar<R> bin) { out(at<Shape::output(r, c)>, bin); });
         });
     }
 }
 
-// The way back: in(k) gives any bin of a spectrum of real data, out(i, x) gets the points. The bins
+// The way back: in(k) gives any bin of the spectrum of real data, out(i, x) takes the points. The bins
 // that have a conjugate count twice.
-template <int n, class R, class In, class Out, class S>
-ZEQ_INLINE void signal(In in, Out out, S scale) {
+template <int n, class In, class Out, class S = Unscaled>
+ZEQ_INLINE void signal(In in, Out out, S scale = {}) {
+    using C = decltype(in(at<0>));
+    using R = decltype(C::re);
     if constexpr (n == 1) {
         out(at<0>, scale(in(at<0>).re));
     } else if constexpr (n == 2) {
-        out(at<0>, scale(in(at<0>).re + in(at<1>).re));
-        out(at<1>, scale(in(at<0>).re - in(at<1>).re));
+        R a = in(at<0>).re, b = in(at<1>).re;
+        out(at<0>, scale(a + b));
+        out(at<1>, scale(a - b));
     } else if constexpr (powerOfTwo(n)) {
         constexpr int half = n / 2, quarter = n / 4;
         R even[half];
-        Planar<R, inverse> odd[quarter];
-        signal<half, R>([&](auto k) { return in(at<2 * k>); }, [&](auto i, R x) { even[i] = x; }, scale);
-        each<quarter>([&](auto i) { odd[i] = in(at<4 * i + 1>); });
-        dft(odd, scale);
+        C odd[quarter];
+        signal<half>([&](auto k) { return in(at<2 * k>); }, [&](auto i, R x) { even[i] = x; }, scale);
+        dft<quarter>([&](auto k) { return in(at<4 * k + 1>); }, [&](auto i, C x) { odd[i] = x; }, scale);
         each<quarter>([&](auto i) {
-            Planar<R, inverse> z = odd[i];
+            C z = odd[i];
             if constexpr (8 * i == n) z = eighth(z);
             else z = twist<n, i, 0>(z);
             z = z + z;
@@ -173,68 +178,69 @@ ZEQ_INLINE void signal(In in, Out out, S scale) {
             out(at<i + half + quarter>, even[i + quarter] + z.im);
         });
     } else if constexpr (largestPrime(n) == n) {
-        R twiceRe[n / 2], twiceIm[n / 2];
+        R centre = scale(in(at<0>).re), twiceRe[n / 2], twiceIm[n / 2];
         each<n / 2>([&](auto j) {
-            Planar<R, inverse> z = in(at<j + 1>);
+            C z = in(at<j + 1>);
             twiceRe[j] = scale(z.re + z.re), twiceIm[j] = scale(z.im + z.im);
         });
-        pairwise<n>(scale(in(at<0>).re), twiceRe, twiceIm, [&](auto k, R cosines, R sines) {
+        pairwise<n>(centre, twiceRe, twiceIm, [&](auto k, R cosines, R sines) {
             if constexpr (k == 0) out(k, cosines);
             else out(k, cosines + sines), out(at<n - k>, cosines - sines);
         }, scale);
     } else {
         constexpr int rows = largestPrime(n), columns = n / rows;
         using Shape = Rectangle<n, rows>;
-        Planar<R, inverse> z[columns / 2 + 1][rows];
+        C z[columns / 2 + 1][rows];
         each<columns / 2 + 1>([&](auto c) {
             auto column = [&](auto r) { return in(at<Shape::input(r, c)>); };
-            if constexpr (2 * c % columns == 0) {
-                signal<rows, R>(column, [&](auto r, R x) { z[c][r].re = x; }, scale.template of<c>());
-            } else {
-                each<rows>([&](auto r) { z[c][r] = column(r); });
-                dft(z[c], scale.template of<c>());
-                each<rows>([&](auto r) { z[c][r] = Shape::template between<r, c, 0, 0>(z[c][r]); });
-            }
+            if constexpr (2 * c % columns == 0)
+                signal<rows>(column, [&](auto r, R x) { z[c][r].re = x; }, scale.template of<c>());
+            else
+                dft<rows>(column, [&](auto r, C x) { z[c][r] = Shape::template between<r, c, 0, 0>(x); },
+                          scale.template of<c>());
         });
         each<rows>([&](auto r) {
-            signal<columns, R>([&](auto c) { return z[c][r]; },
-                               [&](auto c, R x) { out(at<Shape::output(r, c)>, x); }, Unscaled{});
+            signal<columns>([&](auto c) { return z[c][r]; },
+                            [&](auto c, R x) { out(at<Shape::output(r, c)>, x); });
         });
     }
 }
 
 // ---- Complex data ------------------------------------------------------------------------------
 
-// In place, in natural order.
-template <class V, int n, class S> ZEQ_INLINE void dft(V (&x)[n], S scale) {
+template <int n, class In, class Out, class S> ZEQ_INLINE void dft(In in, Out out, S scale) {
+    using C = decltype(in(at<0>));
     if constexpr (n == 1) {
-        x[0] = scale(x[0]);
+        out(at<0>, scale(in(at<0>)));
     } else if constexpr (n == 2) {
-        V sum = scale(x[0] + x[1]), difference = scale(x[0] - x[1]);
-        x[0] = sum, x[1] = difference;
+        C a = in(at<0>), b = in(at<1>);
+        out(at<0>, scale(a + b));
+        out(at<1>, scale(a - b));
     } else if constexpr (n == 4) {
-        V a = scale(x[0] + x[2]), b = scale(x[0] - x[2]);
-        V c = scale(x[1] + x[3]), d = turn(scale(x[1] - x[3]));
-        x[0] = a + c, x[1] = b + d, x[2] = a - c, x[3] = b - d;
-    } else if constexpr (n == 8 && V::turnsFreely) {
-        V even[4] = {x[0], x[2], x[4], x[6]}, odd[4] = {x[1], x[3], x[5], x[7]};
-        dft(even, scale);
-        dft(odd, scale);
+        C x0 = in(at<0>), x1 = in(at<1>), x2 = in(at<2>), x3 = in(at<3>);
+        C a = scale(x0 + x2), b = scale(x0 - x2), c = scale(x1 + x3), d = turn(scale(x1 - x3));
+        out(at<0>, a + c);
+        out(at<1>, b + d);
+        out(at<2>, a - c);
+        out(at<3>, b - d);
+    } else if constexpr (n == 8 && C::turnsFreely) {
+        C even[4], odd[4];
+        dft<4>([&](auto i) { return in(at<2 * i>); }, [&](auto k, C x) { even[k] = x; }, scale);
+        dft<4>([&](auto i) { return in(at<2 * i + 1>); }, [&](auto k, C x) { odd[k] = x; }, scale);
         odd[1] = eighth(odd[1]), odd[2] = turn(odd[2]), odd[3] = eighth(turn(odd[3]));
-        each<4>([&](auto k) { x[k] = even[k] + odd[k], x[k + 4] = even[k] - odd[k]; });
+        each<4>([&](auto k) { out(k, even[k] + odd[k]), out(at<k + 4>, even[k] - odd[k]); });
     } else {
         // Complex numbers add like real ones, so the spectrum of real data serves them as well. Its
         // bins have two complex parts, which a turn at the very end puts together.
-        V y[n];
-        spectrum(x, [&](auto k, Planar<V> bin) {
+        spectrum<n>(in, [&](auto k, Planar<C> bin) {
             if constexpr (2 * k % n == 0) {
-                y[k] = bin.re;
+                out(k, bin.re);
             } else {
-                V sines = turn(bin.im);
-                y[k] = bin.re - sines, y[n - k] = bin.re + sines;
+                C sines = turn(bin.im);
+                out(k, bin.re - sines);
+                out(at<n - k>, bin.re + sines);
             }
         }, scale);
-        each<n>([&](auto k) { x[k] = y[k]; });
     }
 }
 

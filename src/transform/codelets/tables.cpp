@@ -81,36 +81,41 @@ ZEQ_INLINE void transform(Data data, T s) {
     constexpr int rowGroups = (rows + lanes - 1) / lanes, columnGroups = (columns + lanes - 1) / lanes;
     constexpr bool twistFirst = lanes == 4;
 
+    auto load = [&](int i, int next) {
+        V x;
+        data.load(x, i, next);
+        return x;
+    };
+    auto store = [&](V x, int i, int next) { data.store(place == results ? x * s : x, i, next); };
+    if constexpr (columns == 1) {
+        dft<n>([&](auto i) { return load(i, i); }, [&](auto k, V x) { store(x, k, k); },
+               Scale<kind, T, place == firstSums>{s});
+        return;
+    }
+
     V middle[rowGroups][columnGroups * lanes];
     each<columnGroups>([&](auto g) {
         constexpr int c = g * lanes, next = c + 1 < columns ? c + 1 : c;
-        V x[rowGroups * lanes], column[rows];
-        each<rows>([&](auto r) { data.load(column[r], Shape::input(r, c), Shape::input(r, next)); });
-        dft(column, Scale<kind, T, place == firstSums, c>{s});
-        each<rowGroups * lanes>([&](auto r) {
-            x[r] = column[r < rows ? r : 0];
-            if constexpr (twistFirst && r > 0) x[r] = Shape::template between<r, c, 0, 1>(x[r]);
-            if constexpr (place == betweenStages) x[r] = x[r] * s;
-        });
+        V column[rowGroups * lanes];
+        dft<rows>([&](auto r) { return load(Shape::input(r, c), Shape::input(r, next)); }, [&](auto r, V x) {
+            if constexpr (twistFirst && r > 0) x = Shape::template between<r, c, 0, 1>(x);
+            if constexpr (place == betweenStages) x = x * s;
+            column[r] = x;
+        }, Scale<kind, T, place == firstSums, c>{s});
         each<rowGroups>([&](auto h) {
             V block[lanes];
-            each<lanes>([&](auto l) { block[l] = x[h * lanes + l]; });
+            each<lanes>([&](auto l) { block[l] = column[h * lanes + l < rows ? h * lanes + l : 0]; });
             transpose(block);
             each<lanes>([&](auto l) { middle[h][c + l] = block[l]; });
         });
     });
     each<rowGroups>([&](auto h) {
         constexpr int r = h * lanes, next = r + 1 < rows ? r + 1 : r;
-        V row[columns];
-        each<columns>([&](auto c) {
-            row[c] = middle[h][c];
-            if constexpr (!twistFirst) row[c] = Shape::template between<r, c, 1, 0>(row[c]);
-        });
-        dft(row, Scale<kind, T, place == lastSums>{s});
-        each<columns>([&](auto c) {
-            if constexpr (place == results) row[c] = row[c] * s;
-            data.store(row[c], Shape::output(r, c), Shape::output(next, c));
-        });
+        dft<columns>([&](auto c) {
+            if constexpr (twistFirst) return middle[h][c];
+            else return Shape::template between<r, c, 1, 0>(middle[h][c]);
+        }, [&](auto c, V x) { store(x, Shape::output(r, c), Shape::output(next, c)); },
+        Scale<kind, T, place == lastSums>{s});
     });
 }
 
@@ -144,27 +149,21 @@ constexpr int permIndex(int k, int n) { return k == 0 ? 0 : n % 2 == 1 ? 2 * k -
 
 template <class T, bool scaled, int n> struct Member<real, T, forward, scaled, n> {
     static ZEQ_CODELET void run(const T* src, T* dst, T s) {
-        T x[n], perm[n];
-        each<n>([&](auto i) { x[i] = get(src + i); });
-        spectrum(x, [&](auto k, Planar<T> bin) {
+        spectrum<n>([&](auto i) { return get(src + i); }, [&](auto k, Planar<T> bin) {
             constexpr int at = permIndex(2 * k > n ? n - k : int(k), n);
-            perm[at] = bin.re;
-            if constexpr (2 * k % n != 0) perm[at + 1] = 2 * k > n ? -bin.im : bin.im;
+            put(dst + at, bin.re);
+            if constexpr (2 * k % n != 0) put(dst + at + 1, 2 * k > n ? -bin.im : bin.im);
         }, Scale<real, T, scaled>{s});
-        each<n>([&](auto i) { put(dst + i, perm[i]); });
     }
 };
 
 template <class T, bool scaled, int n> struct Member<real, T, inverse, scaled, n> {
     static ZEQ_CODELET void run(const T* src, T* dst, T s) {
-        T x[n], perm[n];
-        each<n>([&](auto i) { perm[i] = get(src + i); });
-        signal<n, T>([&](auto k) -> Planar<T, inverse> {
+        signal<n>([&](auto k) -> Planar<T, inverse> {
             constexpr int at = permIndex(2 * k > n ? n - k : int(k), n);
-            if constexpr (2 * k % n == 0) return {perm[at], {}};
-            else return {perm[at], 2 * k > n ? -perm[at + 1] : perm[at + 1]};
-        }, [&](auto i, T value) { x[i] = value; }, Scale<real, T, scaled>{s});
-        each<n>([&](auto i) { put(dst + i, x[i]); });
+            if constexpr (2 * k % n == 0) return {get(src + at), {}};
+            else return {get(src + at), 2 * k > n ? -get(src + at + 1) : get(src + at + 1)};
+        }, [&](auto i, T x) { put(dst + i, x); }, Scale<real, T, scaled>{s});
     }
 };
 
