@@ -86,6 +86,72 @@ ZEQAPI(ZeqStatus, zeqsFFTInv_CToC_64fc, (const Zeq64fc* pSrc, Zeq64fc* pDst, con
                                          Zeq8u* pBuffer));
 ZEQAPI(ZeqStatus, zeqsFFTInv_CToC_64fc_I, (Zeq64fc* pSrcDst, const FFTSpec* pSpec, Zeq8u* pBuffer));
 
+// ---- Real transforms -----------------------------------------------------------------------------
+
+// A real transform takes about half the time of a complex one. Its spec is made like the others, for N
+// real numbers, with orders up to 29 for single precision and 28 for double.
+ZEQAPI(ZeqStatus, zeqsFFTGetSize_R_32f, (int order, int flag, ZeqHint hint, int* pSpecSize, int* pInitSize,
+                                         int* pWorkSize));
+ZEQAPI(ZeqStatus, zeqsFFTGetSize_R_64f, (int order, int flag, ZeqHint hint, int* pSpecSize, int* pInitSize,
+                                         int* pWorkSize));
+
+ZEQAPI(ZeqStatus, zeqsFFTInit_R_32f, (FFTSpec** ppSpec, int order, int flag, ZeqHint hint,
+                                      Zeq8u* pSpecBlock, Zeq8u* pInitBuffer));
+ZEQAPI(ZeqStatus, zeqsFFTInit_R_64f, (FFTSpec** ppSpec, int order, int flag, ZeqHint hint,
+                                      Zeq8u* pSpecBlock, Zeq8u* pInitBuffer));
+
+// The spectrum of real data is symmetric, so half of it says all: bins 0 to N/2, and the first and the
+// last of them are real. R and I being the parts of a bin, the formats are
+//
+//     CCS     R0  0  R1 I1  R2 I2 ... R(N/2) 0      N + 2 elements, ready to use as complex numbers
+//     Pack    R0  R1 I1  R2 I2 ... R(N/2)           N elements
+//     Perm    R0  R(N/2)  R1 I1  R2 I2 ...          N elements
+//
+// Forward, from N real numbers. A destination may be its source.
+ZEQAPI(ZeqStatus, zeqsFFTFwd_RToCCS_32f, (const Zeq32f* pSrc, Zeq32f* pDst, const FFTSpec* pSpec,
+                                          Zeq8u* pBuffer));
+ZEQAPI(ZeqStatus, zeqsFFTFwd_RToCCS_32f_I, (Zeq32f* pSrcDst, const FFTSpec* pSpec, Zeq8u* pBuffer));
+ZEQAPI(ZeqStatus, zeqsFFTFwd_RToCCS_64f, (const Zeq64f* pSrc, Zeq64f* pDst, const FFTSpec* pSpec,
+                                          Zeq8u* pBuffer));
+ZEQAPI(ZeqStatus, zeqsFFTFwd_RToCCS_64f_I, (Zeq64f* pSrcDst, const FFTSpec* pSpec, Zeq8u* pBuffer));
+
+ZEQAPI(ZeqStatus, zeqsFFTFwd_RToPack_32f, (const Zeq32f* pSrc, Zeq32f* pDst, const FFTSpec* pSpec,
+                                           Zeq8u* pBuffer));
+ZEQAPI(ZeqStatus, zeqsFFTFwd_RToPack_32f_I, (Zeq32f* pSrcDst, const FFTSpec* pSpec, Zeq8u* pBuffer));
+ZEQAPI(ZeqStatus, zeqsFFTFwd_RToPack_64f, (const Zeq64f* pSrc, Zeq64f* pDst, const FFTSpec* pSpec,
+                                           Zeq8u* pBuffer));
+ZEQAPI(ZeqStatus, zeqsFFTFwd_RToPack_64f_I, (Zeq64f* pSrcDst, const FFTSpec* pSpec, Zeq8u* pBuffer));
+
+ZEQAPI(ZeqStatus, zeqsFFTFwd_RToPerm_32f, (const Zeq32f* pSrc, Zeq32f* pDst, const FFTSpec* pSpec,
+                                           Zeq8u* pBuffer));
+ZEQAPI(ZeqStatus, zeqsFFTFwd_RToPerm_32f_I, (Zeq32f* pSrcDst, const FFTSpec* pSpec, Zeq8u* pBuffer));
+ZEQAPI(ZeqStatus, zeqsFFTFwd_RToPerm_64f, (const Zeq64f* pSrc, Zeq64f* pDst, const FFTSpec* pSpec,
+                                           Zeq8u* pBuffer));
+ZEQAPI(ZeqStatus, zeqsFFTFwd_RToPerm_64f_I, (Zeq64f* pSrcDst, const FFTSpec* pSpec, Zeq8u* pBuffer));
+
+// Inverse, to N real numbers. CCSToR takes the two imaginary parts that must be 0 for 0, whatever they
+// hold; in place it leaves the last two elements as they are.
+ZEQAPI(ZeqStatus, zeqsFFTInv_CCSToR_32f, (const Zeq32f* pSrc, Zeq32f* pDst, const FFTSpec* pSpec,
+                                          Zeq8u* pBuffer));
+ZEQAPI(ZeqStatus, zeqsFFTInv_CCSToR_32f_I, (Zeq32f* pSrcDst, const FFTSpec* pSpec, Zeq8u* pBuffer));
+ZEQAPI(ZeqStatus, zeqsFFTInv_CCSToR_64f, (const Zeq64f* pSrc, Zeq64f* pDst, const FFTSpec* pSpec,
+                                          Zeq8u* pBuffer));
+ZEQAPI(ZeqStatus, zeqsFFTInv_CCSToR_64f_I, (Zeq64f* pSrcDst, const FFTSpec* pSpec, Zeq8u* pBuffer));
+
+ZEQAPI(ZeqStatus, zeqsFFTInv_PackToR_32f, (const Zeq32f* pSrc, Zeq32f* pDst, const FFTSpec* pSpec,
+                                           Zeq8u* pBuffer));
+ZEQAPI(ZeqStatus, zeqsFFTInv_PackToR_32f_I, (Zeq32f* pSrcDst, const FFTSpec* pSpec, Zeq8u* pBuffer));
+ZEQAPI(ZeqStatus, zeqsFFTInv_PackToR_64f, (const Zeq64f* pSrc, Zeq64f* pDst, const FFTSpec* pSpec,
+                                           Zeq8u* pBuffer));
+ZEQAPI(ZeqStatus, zeqsFFTInv_PackToR_64f_I, (Zeq64f* pSrcDst, const FFTSpec* pSpec, Zeq8u* pBuffer));
+
+ZEQAPI(ZeqStatus, zeqsFFTInv_PermToR_32f, (const Zeq32f* pSrc, Zeq32f* pDst, const FFTSpec* pSpec,
+                                           Zeq8u* pBuffer));
+ZEQAPI(ZeqStatus, zeqsFFTInv_PermToR_32f_I, (Zeq32f* pSrcDst, const FFTSpec* pSpec, Zeq8u* pBuffer));
+ZEQAPI(ZeqStatus, zeqsFFTInv_PermToR_64f, (const Zeq64f* pSrc, Zeq64f* pDst, const FFTSpec* pSpec,
+                                           Zeq8u* pBuffer));
+ZEQAPI(ZeqStatus, zeqsFFTInv_PermToR_64f_I, (Zeq64f* pSrcDst, const FFTSpec* pSpec, Zeq8u* pBuffer));
+
 ZEQ_DECLARATIONS_END
 
 #endif

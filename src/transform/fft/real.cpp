@@ -1,0 +1,116 @@
+// The exported transforms of real data, and their tables.
+#include "transform/fft/engine.h"
+#include "transform/fft/real_passes.h"
+#include "transform/fft/roots.h"
+
+namespace zeq {
+
+template <class T> constexpr int twoLevelOrder = 21 - sizeof(T) / 4;   // the first with two levels
+
+template <class T> void FFTBuildRealTables(FFTHeader<T>& spec, int order, char* place) {
+    T* at = (T*)place;
+    spec.realSplitTable = at;
+    auto put = [&](double re, double im) { *at++ = re, *at++ = im; };
+    bool twoLevels = order >= twoLevelOrder<T>;
+    int quarter = 1 << order >> 2, fineBins = twoLevels ? RealTwiddles<T>::fineBins : quarter;
+    for (int k = 1; k <= fineBins; k++) {
+        Point<double> w = circle<double>(k, order);
+        put(w.im / 2 + (twoLevels ? 0 : 0.5), -w.re / 2);
+    }
+    for (int k = 0; twoLevels && k < quarter; k += fineBins) {
+        Point<double> w = circle<double>(k, order);
+        put(w.re, w.im);
+    }
+}
+template void FFTBuildRealTables(FFTHeader<float>&, int, char*);
+template void FFTBuildRealTables(FFTHeader<double>&, int, char*);
+
+}  // namespace zeq
+
+namespace {
+
+using namespace zeq;
+
+// Half the spectrum of N real numbers, N even. R0 comes first, the bins from 1 on follow each other, and
+// R(N/2) stands behind them or, in Perm, between. Only CCS has room for the two imaginary parts that are 0.
+enum Format { CCS, Pack, Perm };
+constexpr int firstBin(Format format) { return format == Pack ? 1 : 2; }
+constexpr int middle(Format format, int n) { return format == CCS ? n : format == Pack ? n - 1 : 1; }
+
+template <class T> RealTwiddles<T> twiddles(const FFTHeader<T>& spec) {
+    const T* fine = spec.realSplitTable;
+    return {fine, spec.order >= twoLevelOrder<T> ? fine + 2 * RealTwiddles<T>::fineBins : nullptr};
+}
+
+template <Format format, class T> void finish(T* spectrum, int n, T first, T last) {
+    put(spectrum, first);
+    if constexpr (format == CCS) put(spectrum + 1, T(0));
+    if (n == 1) return;
+    put(spectrum + middle(format, n), last);
+    if constexpr (format == CCS) put(spectrum + n + 1, T(0));
+}
+
+template <class Kind, Format format, class T>
+ZeqStatus forwards(const T* src, T* dst, const FFTSpec* pSpec, Zeq8u* pBuffer) {
+    void* work;
+    if (ZeqStatus status = FFTEnter<Kind>(pSpec, pBuffer, work, src, dst)) return status;
+    auto& spec = *(const FFTHeader<T>*)pSpec;
+    int n = 1 << spec.order;
+    if (spec.order <= Kind::lastCodelet) {
+        CodeletTableByOrder<real, T, forward>::row[spec.fwdScaled][spec.order](src, dst, spec.scale);
+        if (format == Perm) return ZEQ_OK;
+        T first = get(dst), last = n > 1 ? get(dst + 1) : 0;
+        if (format == Pack) for (int i = 1; i < n - 1; i++) put(dst + i, get(dst + i + 1));
+        finish<format>(dst, n, first, last);
+        return ZEQ_OK;
+    }
+    FFTComplex<forward>(spec, spec.order - 1, src, dst, work, T(1));
+    T factor = spec.factor(forward), re = get(dst) * factor, im = get(dst + 1) * factor;
+    exchangeBins<forward>(dst, dst + firstBin(format) - 2, n / 2, factor, twiddles(spec));
+    finish<format>(dst, n, re + im, re - im);
+    return ZEQ_OK;
+}
+
+template <class Kind, Format format, class T>
+ZeqStatus backwards(const T* src, T* dst, const FFTSpec* pSpec, Zeq8u* pBuffer) {
+    void* work;
+    if (ZeqStatus status = FFTEnter<Kind>(pSpec, pBuffer, work, src, dst)) return status;
+    auto& spec = *(const FFTHeader<T>*)pSpec;
+    int n = 1 << spec.order;
+    if (spec.order <= Kind::lastCodelet) {
+        if (format != Perm) {
+            T first = get(src), last = n > 1 ? get(src + middle(format, n)) : 0;
+            for (int i = n - 1; i > 1; i--) put(dst + i, get(src + i - 2 + firstBin(format)));
+            finish<Perm>(dst, n, first, last);
+            src = dst;
+        }
+        CodeletTableByOrder<real, T, inverse>::row[spec.invScaled][spec.order](src, dst, spec.scale);
+        return ZEQ_OK;
+    }
+    T factor = spec.factor(inverse), first = get(src) * factor, last = get(src + middle(format, n)) * factor;
+    exchangeBins<inverse>(src + firstBin(format) - 2, dst, n / 2, 2 * factor, twiddles(spec));
+    put(dst, first + last), put(dst + 1, first - last);
+    FFTComplex<inverse>(spec, spec.order - 1, dst, dst, work, T(1));
+    return ZEQ_OK;
+}
+
+}  // namespace
+
+#define REAL(name, T, ...)                                                                  \
+    ZeqStatus name(const T* pSrc, T* pDst, const FFTSpec* pSpec, Zeq8u* pBuffer) {          \
+        return __VA_ARGS__(pSrc, pDst, pSpec, pBuffer);                                     \
+    }                                                                                       \
+    ZeqStatus name##_I(T* pSrcDst, const FFTSpec* pSpec, Zeq8u* pBuffer) {                  \
+        return __VA_ARGS__(pSrcDst, pSrcDst, pSpec, pBuffer);                               \
+    }
+#define FORMATS(T)                                                          \
+    ZEQ_FFT_SPEC(R_##T)                                                     \
+    REAL(zeqsFFTFwd_RToCCS_##T, Zeq##T, forwards<FFT_R_##T, CCS>)           \
+    REAL(zeqsFFTFwd_RToPack_##T, Zeq##T, forwards<FFT_R_##T, Pack>)         \
+    REAL(zeqsFFTFwd_RToPerm_##T, Zeq##T, forwards<FFT_R_##T, Perm>)         \
+    REAL(zeqsFFTInv_CCSToR_##T, Zeq##T, backwards<FFT_R_##T, CCS>)          \
+    REAL(zeqsFFTInv_PackToR_##T, Zeq##T, backwards<FFT_R_##T, Pack>)        \
+    REAL(zeqsFFTInv_PermToR_##T, Zeq##T, backwards<FFT_R_##T, Perm>)
+
+FORMATS(32f)
+FORMATS(64f)
