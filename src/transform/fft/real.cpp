@@ -42,12 +42,31 @@ template <class T> RealTwiddles<T> twiddles(const FFTHeader<T>& spec) {
     return {fine, spec.order >= twoLevelOrder<T> ? fine + 2 * RealTwiddles<T>::fineBins : nullptr};
 }
 
-template <Format format, class T> void finish(T* spectrum, int n, T first, T last) {
+// The ends of a spectrum: R0 and, from 2 numbers on, R(N/2).
+template <Format format, class T> ZEQ_INLINE void putEnds(T* spectrum, int n, T first, T last) {
     put(spectrum, first);
     if constexpr (format == CCS) put(spectrum + 1, T(0));
     if (n == 1) return;
     put(spectrum + middle(format, n), last);
     if constexpr (format == CCS) put(spectrum + n + 1, T(0));
+}
+
+// Up to 32 numbers, codelets work in Perm order. It is made a register at a time, because the processor
+// hands on what was just stored only whole.
+template <Format format, class T> ZEQ_INLINE const T* toPerm(const T* src, T* dst, int n) {
+    if (format == Perm) return src;
+    constexpr int step = lanes<T>;
+    const T* bins = src + firstBin(format);
+    T first = get(src), last = n > 1 ? get(src + middle(format, n)) : 0;
+    if (n <= 2) {
+        putEnds<Perm>(dst, n, first, last);
+    } else {
+        for (int i = n - step; i > 0; i -= step) store(dst + i, load(bins + i - 2));
+        Vec<T> ends = {first, last};
+        if constexpr (step > 2) ends = _mm_loadh_pi(ends, (const __m64*)bins);
+        store(dst, ends);
+    }
+    return dst;
 }
 
 template <class Kind, Format format, class T>
@@ -58,16 +77,15 @@ ZeqStatus forwards(const T* src, T* dst, const FFTSpec* pSpec, Zeq8u* pBuffer) {
     int n = 1 << spec.order;
     if (spec.order <= Kind::lastCodelet) {
         CodeletTableByOrder<real, T, forward>::row[spec.fwdScaled][spec.order](src, dst, spec.scale);
-        if (format == Perm) return ZEQ_OK;
         T first = get(dst), last = n > 1 ? get(dst + 1) : 0;
-        if (format == Pack) for (int i = 1; i < n - 1; i++) put(dst + i, get(dst + i + 1));
-        finish<format>(dst, n, first, last);
+        for (int i = 1; format == Pack && i < n - 1; i++) put(dst + i, get(dst + i + 1));
+        putEnds<format>(dst, n, first, last);
         return ZEQ_OK;
     }
     FFTComplex<forward>(spec, spec.order - 1, src, dst, work, T(1));
     T factor = spec.factor(forward), re = get(dst) * factor, im = get(dst + 1) * factor;
     exchangeBins<forward>(dst, dst + firstBin(format) - 2, n / 2, factor, twiddles(spec));
-    finish<format>(dst, n, re + im, re - im);
+    putEnds<format>(dst, n, re + im, re - im);
     return ZEQ_OK;
 }
 
@@ -78,13 +96,7 @@ ZeqStatus backwards(const T* src, T* dst, const FFTSpec* pSpec, Zeq8u* pBuffer) 
     auto& spec = *(const FFTHeader<T>*)pSpec;
     int n = 1 << spec.order;
     if (spec.order <= Kind::lastCodelet) {
-        if (format != Perm) {
-            T first = get(src), last = n > 1 ? get(src + middle(format, n)) : 0;
-            for (int i = n - 1; i > 1; i--) put(dst + i, get(src + i - 2 + firstBin(format)));
-            finish<Perm>(dst, n, first, last);
-            src = dst;
-        }
-        CodeletTableByOrder<real, T, inverse>::row[spec.invScaled][spec.order](src, dst, spec.scale);
+        CodeletTableByOrder<real, T, inverse>::row[spec.invScaled][spec.order](toPerm<format>(src, dst, n), dst, spec.scale);
         return ZEQ_OK;
     }
     T factor = spec.factor(inverse), first = get(src) * factor, last = get(src + middle(format, n)) * factor;
