@@ -1,0 +1,308 @@
+// The cosine transforms.
+#include "transform/codelets/tables.h"
+#include "transform/dct/spec.h"
+#include "transform/fft/real_passes.h"
+
+#include <string.h>
+
+#include "blocks/map.h"
+
+namespace {
+
+using namespace zeq;
+
+// ---- 2, 4 and 8 points -------------------------------------------------------------------------
+
+template <class T> void DCTSmall2(const T* x, T* y) {
+    T half = 0.7071067811865476, a = get(x) * half, b = get(x + 1) * half;
+    put(y, a + b), put(y + 1, a - b);
+}
+
+template <class T> void DCTFwdSmall4(const T* x, T* y) {
+    const T A = 0.6532814824381883, B = 0.2705980500730985, half = 0.5;
+    T x0 = get(x), x1 = get(x + 1), x2 = get(x + 2), x3 = get(x + 3);
+    T outer = x0 + x3, inner = x1 + x2, p = x0 - x3, q = x1 - x2;
+    put(y, (outer + inner) * half);
+    put(y + 1, A * p + B * q);
+    put(y + 2, (outer - inner) * half);
+    put(y + 3, B * p - A * q);
+}
+
+template <class T> void DCTInvSmall4(const T* y, T* x) {
+    const T A = 0.6532814824381883, B = 0.2705980500730985, half = 0.5;
+    T y0 = get(y), y1 = get(y + 1), y2 = get(y + 2), y3 = get(y + 3);
+    T outer = (y0 + y2) * half, inner = (y0 - y2) * half, p = A * y1 + B * y3, q = B * y1 - A * y3;
+    put(x, outer + p);
+    put(x + 1, inner + q);
+    put(x + 2, inner - q);
+    put(x + 3, outer - p);
+}
+
+// Of 8 points: the constants are 1 / sqrt(8), and half the cosine and sine of pi / 8 and, over sqrt(2),
+// of pi / 16 and 3 pi / 16.
+template <class T> struct Eight {
+    static constexpr T R = 0.3535533905932738, C1 = 0.46193976625564337, S1 = 0.1913417161825449,
+                       Q = 1.4142135623730951, P1 = 0.3467599613305369, Q1 = 0.06897484482073575,
+                       P3 = 0.29396890060483966, Q3 = 0.19642373959677553;
+};
+
+template <class T> void DCTFwdSmall8(const T* x, T* y) {
+    using K = Eight<T>;
+    T e[4], o[4];
+    for (int i = 0; i < 4; i++) e[i] = get(x + i) + get(x + 7 - i), o[i] = get(x + i) - get(x + 7 - i);
+
+    T outer = e[0] + e[3], inner = e[1] + e[2], p = e[0] - e[3], q = e[1] - e[2];
+    put(y, (outer + inner) * K::R);
+    put(y + 4, (outer - inner) * K::R);
+    put(y + 2, K::C1 * p + K::S1 * q);
+    put(y + 6, K::S1 * p - K::C1 * q);
+
+    T u = o[0] * K::Q, v = o[3] * K::Q, s = o[2] + o[1], d = o[1] - o[2];
+    T g1 = u + s, g2 = v + d, g3 = u - s, g4 = v - d;
+    put(y + 1, K::P1 * g1 + K::Q1 * g2);
+    put(y + 7, K::Q1 * g1 - K::P1 * g2);
+    put(y + 5, K::Q3 * g3 + K::P3 * g4);
+    put(y + 3, K::P3 * g3 - K::Q3 * g4);
+}
+
+template <class T> void DCTInvSmall8(const T* y, T* x) {
+    using K = Eight<T>;
+    T y0 = get(y), y1 = get(y + 1), y2 = get(y + 2), y3 = get(y + 3);
+    T y4 = get(y + 4), y5 = get(y + 5), y6 = get(y + 6), y7 = get(y + 7);
+
+    T a = K::P1 * y1 + K::Q1 * y7, b = K::Q1 * y1 - K::P1 * y7;
+    T c = K::Q3 * y5 + K::P3 * y3, d = K::P3 * y5 - K::Q3 * y3;
+    T odd[4] = {(a + c) * K::Q, (a - c) + (b - d), (a - c) - (b - d), (b + d) * K::Q};
+
+    T f1 = (y0 + y4) * K::R, f2 = (y0 - y4) * K::R;
+    T p = K::C1 * y2 + K::S1 * y6, q = K::S1 * y2 - K::C1 * y6;
+    T even[4] = {f1 + p, f2 + q, f2 - q, f1 - p};
+    for (int i = 0; i < 4; i++) put(x + i, even[i] + odd[i]), put(x + 7 - i, even[i] - odd[i]);
+}
+
+template <bool isForward, class T> void small(const T* src, T* dst, int len) {
+    switch (len) {
+    case 1: return put(dst, get(src));
+    case 2: return DCTSmall2(src, dst);
+    case 4: return isForward ? DCTFwdSmall4(src, dst) : DCTInvSmall4(src, dst);
+    case 8: return isForward ? DCTFwdSmall8(src, dst) : DCTInvSmall8(src, dst);
+    }
+}
+
+// ---- A sum for each result ---------------------------------------------------------------------
+
+// The cosines of a multiple of an angle that grows by a constant step, from 4 N around the circle.
+template <class T> struct Around {
+    const T* cosines;
+    int at, step, places;
+    T next() {
+        T here = cosines[at];
+        at += step;
+        if (at >= places) at -= places;
+        return here;
+    }
+};
+
+// Points that mirror each other share a cosine, up to its sign in the odd results. An odd result and the
+// even one behind it are two sums that don't wait for each other.
+template <class T> void DCTFwdDirect(const T* src, T* dst, const DCTHeader<T>& spec, T* work) {
+    int n = spec.len, half = n / 2;
+    T *sums = work, *differences = work + half, middle = n % 2 ? get(src + half) : 0, total = middle;
+    for (int i = 0; i < half; i++) {
+        T a = get(src + i), b = get(src + n - 1 - i);
+        sums[i] = a + b, differences[i] = a - b;
+        total += sums[i];
+    }
+    put(dst, total * spec.first);
+    for (int k = 1; k < n; k += 2) {
+        Around<T> angle = {spec.cosines, k, 2 * k, 4 * n}, after = {spec.cosines, k + 1, 2 * k + 2, 4 * n};
+        T odd = 0, even = k % 4 == 1 ? -middle : middle;
+        for (int i = 0; i < half; i++) odd += differences[i] * angle.next(), even += sums[i] * after.next();
+        put(dst + k, odd * spec.others);
+        if (k + 1 < n) put(dst + k + 1, even * spec.others);
+    }
+}
+
+template <class T> void DCTInvDirect(const T* src, T* dst, const DCTHeader<T>& spec, T* z) {
+    int n = spec.len;
+    z[0] = get(src) * spec.first;
+    for (int k = 1; k < n; k++) z[k] = get(src + k) * spec.others;
+    for (int i = 0; i < (n + 1) / 2; i++) {
+        Around<T> angle = {spec.cosines, 0, 2 * i + 1, 4 * n};
+        T even = 0, odd = 0;
+        for (int k = 0; k < n - 1; k += 2) even += z[k] * angle.next(), odd += z[k + 1] * angle.next();
+        if (n % 2) even += z[n - 1] * angle.next();
+        put(dst + i, even + odd), put(dst + n - 1 - i, even - odd);
+    }
+}
+
+// ---- Registers of values two apart -------------------------------------------------------------
+
+template <class T> struct Two { Vec<T> first, second; };
+
+ZEQ_INLINE Two<float> apart(Vec<float> a, Vec<float> b) {
+    return {_mm_shuffle_ps(a, b, 0x88), _mm_shuffle_ps(a, b, 0xDD)};
+}
+ZEQ_INLINE Two<double> apart(Vec<double> a, Vec<double> b) { return {_mm_unpacklo_pd(a, b), _mm_unpackhi_pd(a, b)}; }
+ZEQ_INLINE Two<float> together(Vec<float> a, Vec<float> b) { return {_mm_unpacklo_ps(a, b), _mm_unpackhi_ps(a, b)}; }
+ZEQ_INLINE Two<double> together(Vec<double> a, Vec<double> b) { return apart(a, b); }
+ZEQ_INLINE Vec<float> reversed(Vec<float> v) { return _mm_shuffle_ps(v, v, 0x1B); }
+ZEQ_INLINE Vec<double> reversed(Vec<double> v) { return _mm_shuffle_pd(v, v, 1); }
+
+template <class T> ZEQ_INLINE Two<T> loadApart(const T* p) { return apart(load(p), load(p + lanes<T>)); }
+template <class T> ZEQ_INLINE void storeTogether(T* p, Vec<T> a, Vec<T> b) {
+    Two<T> both = together(a, b);
+    store(p, both.first), store(p + lanes<T>, both.second);
+}
+
+// body(i) for registers of consecutive i below count, which is at least a register; the last overlaps.
+template <class T, class Body> ZEQ_INLINE void registers(int count, Body body) {
+    for (int i = 0; i < count - lanes<T>; i += lanes<T>) body(i);
+    body(count - lanes<T>);
+}
+
+// ---- The order of the points, and the angles of the bins ---------------------------------------
+
+// The even points, then the odd ones backwards.
+template <class T> void fold(const T* src, T* points, int n) {
+    if (n % 2) points[n / 2] = get(src + n - 1);
+    registers<T>(n / 2, [=](int i) {
+        Two<T> x = loadApart(src + 2 * i);
+        store(points + i, x.first);
+        store(points + n - lanes<T> - i, reversed(x.second));
+    });
+}
+template <class T> void unfold(const T* points, T* dst, int n) {
+    if (n % 2) put(dst + n - 1, points[n / 2]);
+    registers<T>(n / 2, [=](int i) {
+        storeTogether(dst + 2 * i, load(points + i), reversed(load(points + n - lanes<T> - i)));
+    });
+}
+
+// Results k and N - k are the two parts of bin k after its turn. Bin 0 is real, and so is `middle`, the
+// bin N / 2 of an even N; the bins from 1 on lie at `bins`.
+template <class T> void turnOut(T first, T middle, const T* bins, T* dst, const DCTHeader<T>& spec) {
+    int n = spec.len;
+    put(dst, first * spec.first);
+    if (n % 2 == 0) put(dst + n / 2, middle * spec.first);
+    registers<T>((n - 1) / 2, [=, cosines = spec.cosines + 1, sines = spec.sines + 1](int i) {
+        Two<T> bin = loadApart(bins + 2 * i);
+        Vec<T> c = load(cosines + i), s = load(sines + i);
+        store(dst + 1 + i, bin.first * c + bin.second * s);
+        store(dst + n - lanes<T> - i, reversed(bin.first * s - bin.second * c));
+    });
+}
+template <class T> void turnIn(const T* src, T* bins, const DCTHeader<T>& spec) {
+    int n = spec.len;
+    registers<T>((n - 1) / 2, [=, cosines = spec.cosines + 1, sines = spec.sines + 1](int i) {
+        Vec<T> low = load(src + 1 + i), high = reversed(load(src + n - lanes<T> - i));
+        Vec<T> c = load(cosines + i), s = load(sines + i);
+        storeTogether(bins + 2 * i, low * c + high * s, low * s - high * c);
+    });
+}
+
+// ---- A Fourier transform of any length ---------------------------------------------------------
+
+// Of spec.chirpLen complex numbers in place, of which the first `given` are not 0; the first `wanted`
+// results will do. As 2 j k = j^2 + k^2 - (k - j)^2, it is a product with the chirp, a convolution with
+// the chirp's conjugate, and the product again.
+template <class T> ZeqStatus transformByChirp(T* data, int given, int wanted, const DCTHeader<T>& spec) {
+    using Complex = typename FFTOf<T>::Complex;
+    constexpr auto times = [](Vec<T> a, Vec<T> b) { return product(a, b); };
+    Complex *z = (Complex*)data, *chirp = (Complex*)spec.chirp, *spectrum = (Complex*)spec.chirpSpectrum;
+    Zeq8u* work = (Zeq8u*)(z + spec.fftLen);
+
+    map(z, given, times, z, chirp);
+    memset(z + given, 0, (spec.fftLen - given) * sizeof *z);
+    if (ZeqStatus status = FFTOf<T>::forwards(z, spec.fft, work)) return status;
+    map(z, spec.fftLen, times, z, spectrum);
+    if (ZeqStatus status = FFTOf<T>::backwards(z, spec.fft, work)) return status;
+    map(z, wanted, times, z, chirp);
+    return ZEQ_OK;
+}
+
+// ---- The transforms ----------------------------------------------------------------------------
+
+template <class T> ZeqStatus forwards(const T* src, T* dst, const DCTHeader<T>& spec, T* work) {
+    int n = spec.len, odd = n % 2;
+    if (spec.way == Way::small) return small<true>(src, dst, n), ZEQ_OK;
+    if (spec.way == Way::direct) return DCTFwdDirect(src, dst, spec, work), ZEQ_OK;
+
+    ZeqStatus status = ZEQ_OK;
+    if (spec.way == Way::chirp && odd) {
+        // The points are the real parts of as many complex numbers.
+        T* points = work + 2 * n;
+        fold(src, points, n);
+        for (int i = 0; i < n; i++) work[2 * i] = points[i], work[2 * i + 1] = 0;
+        status = transformByChirp(work, n, n / 2 + 1, spec);
+        if (status == ZEQ_OK) turnOut(work[0], T(0), work + 2, dst, spec);
+        return status;
+    }
+    fold(src, work, n);
+    if (spec.way == Way::codelet) {
+        CodeletTableByLength<real, T, forward>::row[0][n - 1](work, work, 1);
+    } else if (spec.way == Way::fft) {
+        status = FFTOf<T>::toPerm(work, spec.fft, (Zeq8u*)(work + n));
+    } else {
+        // Pairs of points are complex numbers; their spectrum is taken apart again.
+        if (spec.way == Way::chirp) status = transformByChirp(work, n / 2, n / 2, spec);
+        else CodeletTableByLength<interleaved, T, forward>::row[0][n / 2 - 1](work, work, 1);
+        T re = work[0], im = work[1];
+        exchangeBins<forward>(work, work, n / 2, T(1), {spec.splits});
+        work[0] = re + im, work[1] = re - im;
+    }
+    if (status == ZEQ_OK) turnOut(work[0], work[1], work + 2 - odd, dst, spec);
+    return status;
+}
+
+template <class T> ZeqStatus backwards(const T* src, T* dst, const DCTHeader<T>& spec, T* work) {
+    int n = spec.len, odd = n % 2;
+    if (spec.way == Way::small) return small<false>(src, dst, n), ZEQ_OK;
+    if (spec.way == Way::direct) return DCTInvDirect(src, dst, spec, work), ZEQ_OK;
+
+    ZeqStatus status = ZEQ_OK;
+    T first = get(src) * spec.first, middle = get(src + n / 2) * spec.first;
+    turnIn(src, work + (spec.way == Way::codelet ? 2 - odd : 2), spec);
+    work[0] = first;
+    if (spec.way == Way::codelet) {
+        if (!odd) work[1] = middle;
+        CodeletTableByLength<real, T, inverse>::row[0][n - 1](work, work, 1);
+    } else if (spec.way == Way::fft) {
+        work[1] = middle;
+        status = FFTOf<T>::fromPerm(work, spec.fft, (Zeq8u*)(work + n));
+    } else if (odd) {
+        work[1] = 0;
+        status = transformByChirp(work, n / 2 + 1, n, spec);
+        for (int i = 0; i < n; i++) work[i] = work[2 * i];
+    } else {
+        exchangeBins<inverse>(work, work, n / 2, T(2), {spec.splits});
+        work[0] = first + middle, work[1] = first - middle;
+        if (spec.way == Way::chirp) status = transformByChirp(work, n / 2, n / 2, spec);
+        else CodeletTableByLength<interleaved, T, inverse>::row[0][n / 2 - 1](work, work, 1);
+    }
+    if (status == ZEQ_OK) unfold(work, dst, n);
+    return status;
+}
+
+template <auto transform, int id, class T, class Spec>
+ZeqStatus DCT(const T* src, T* dst, const Spec* pSpec, Zeq8u* pBuffer) {
+    const DCTHeader<T>& spec = *(const DCTHeader<T>*)pSpec;
+    ZEQ_REQUIRE(notNull(pSpec, src, dst), ZEQ_ERR_NULL);
+    ZEQ_REQUIRE(spec.id == id, ZEQ_ERR_SPEC);
+    ZEQ_REQUIRE(spec.workSize == 0 || notNull(pBuffer), ZEQ_ERR_NULL);
+    return transform(src, dst, spec, (T*)(((uintptr_t)pBuffer + 63) & ~63u));
+}
+
+}  // namespace
+
+#define DCT(name, T, Spec, ...)                                                              \
+    ZeqStatus name(const T* pSrc, T* pDst, const Spec* pSpec, Zeq8u* pBuffer) {              \
+        return DCT<__VA_ARGS__>(pSrc, pDst, pSpec, pBuffer);                                 \
+    }                                                                                        \
+    ZeqStatus name##_I(T* pSrcDst, const Spec* pSpec, Zeq8u* pBuffer) {                      \
+        return DCT<__VA_ARGS__>((const T*)pSrcDst, pSrcDst, pSpec, pBuffer);                 \
+    }
+DCT(zeqsDCTFwd_32f, Zeq32f, DCTFwdSpec, forwards<Zeq32f>, DCTHeader<Zeq32f>::forwardId)
+DCT(zeqsDCTFwd_64f, Zeq64f, DCTFwdSpec, forwards<Zeq64f>, DCTHeader<Zeq64f>::forwardId)
+DCT(zeqsDCTInv_32f, Zeq32f, DCTInvSpec, backwards<Zeq32f>, DCTHeader<Zeq32f>::inverseId)
+DCT(zeqsDCTInv_64f, Zeq64f, DCTInvSpec, backwards<Zeq64f>, DCTHeader<Zeq64f>::inverseId)
