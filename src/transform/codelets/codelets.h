@@ -81,10 +81,9 @@ template <int n, int rows> struct Rectangle {
         while (row % columns != column) row += rows;
         return row;
     }
-    // For a register of values, the steps say how far each row and column lies from the one before.
-    template <int row, int column, int rowStep, int columnStep, class V> static ZEQ_INLINE V between(V x) {
+    template <int row, int column, int step = 0, class V> static ZEQ_INLINE V between(V x) {
         if constexpr (coprime) return x;
-        else return twist<n, row * column, rowStep * column + columnStep * row>(x);
+        else return twist<n, row * column, step>(x);
     }
 };
 
@@ -136,7 +135,7 @@ ZEQ_INLINE void spectrum(In in, Out out, S scale = {}) {
         each<columns>([&](auto c) {
             spectrum<rows>([&](auto r) { return in(at<Shape::input(r, c)>); }, [&](auto r, Planar<R> bin) {
                 if constexpr (r == 0) first[c] = bin.re;
-                else row[r][c] = Shape::template between<r, c, 0, 0>(bin);
+                else row[r][c] = Shape::template between<r, c>(bin);
             }, scale.template of<c>());
         });
         spectrum<columns>([&](auto c) { return first[c]; },
@@ -196,7 +195,7 @@ ZEQ_INLINE void signal(In in, Out out, S scale = {}) {
             if constexpr (2 * c % columns == 0)
                 signal<rows>(column, [&](auto r, R x) { z[c][r].re = x; }, scale.template of<c>());
             else
-                dft<rows>(column, [&](auto r, C x) { z[c][r] = Shape::template between<r, c, 0, 0>(x); },
+                dft<rows>(column, [&](auto r, C x) { z[c][r] = Shape::template between<r, c>(x); },
                           scale.template of<c>());
         });
         each<rows>([&](auto r) {

@@ -19,6 +19,12 @@ template <int n, class Body> ZEQ_INLINE void each(Body body) {
     }(std::make_integer_sequence<int, n>{});
 }
 
+// A register whose lane i holds value(i), computed by the compiler.
+template <class T, class Value> constexpr Vec<T> constant(Value value) {
+    if constexpr (sizeof(T) == 8) return Vec<T>{T(value(0)), T(value(1))};
+    else return Vec<T>{T(value(0)), T(value(1)), T(value(2)), T(value(3))};
+}
+
 // ---- The unit circle ---------------------------------------------------------------------------
 
 struct Root { double cos, sin; };
@@ -119,16 +125,29 @@ ZEQ_INLINE Vec<double> swapParts(Vec<double> v) { return _mm_shuffle_pd(v, v, 1)
 ZEQ_INLINE Vec<float> flipSigns(Vec<float> v, Vec<float> zeros) { return _mm_xor_ps(v, zeros); }
 ZEQ_INLINE Vec<double> flipSigns(Vec<double> v, Vec<double> zeros) { return _mm_xor_pd(v, zeros); }
 
+// True for the lanes whose sign a turn changes.
+template <Direction d> constexpr bool turnsNegative(int lane) { return lane % 2 == (d == forward); }
+
 template <class T, Direction d> ZEQ_INLINE Packed<T, d> turn(Packed<T, d> z) {
-    constexpr T re = d == forward ? 0.0 : -0.0, im = d == forward ? -0.0 : 0.0;
-    if constexpr (sizeof(T) == 8) return {flipSigns(swapParts(z.v), Vec<T>{re, im})};
-    else return {flipSigns(swapParts(z.v), Vec<T>{re, im, re, im})};
+    constexpr Vec<T> signs = constant<T>([](int i) { return turnsNegative<d>(i) ? -0.0 : 0.0; });
+    return {flipSigns(swapParts(z.v), signs)};
+}
+
+// Of two values, turns only the second, by a quarter or an eighth.
+template <Direction d> ZEQ_INLINE Packed<float, d> turnSecond(Packed<float, d> z) {
+    constexpr Vec<float> signs = constant<float>([](int i) { return i > 1 && turnsNegative<d>(i) ? -0.0 : 0.0; });
+    return {flipSigns(_mm_shuffle_ps(z.v, z.v, 0xB4), signs)};
+}
+template <Direction d> ZEQ_INLINE Packed<float, d> eighthSecond(Packed<float, d> z) {
+    constexpr Vec<float> scale = constant<float>([](int i) { return i > 1 ? root(1, 8).cos : 1; });
+    Vec<float> second = _mm_and_ps(turn(z).v, (Vec<float>)Vec<int>{0, 0, -1, -1});
+    return {(z.v + second) * scale};
 }
 
 // ---- Powers of the root ------------------------------------------------------------------------
 
 // z times the root's power e, that is exp(-2 pi i e / n) on the way forward and exp(2 pi i e / n) on
-// the way back; in a register of several values, the power grows by `step` from one to the next.
+// the way back. In a register of several values, the power grows by `step` from one to the next.
 template <int n, int e, int step, class R, Direction d> ZEQ_INLINE Planar<R, d> twist(Planar<R, d> z) {
     if constexpr (e == 0) return z;
     else if constexpr (4 * e == n) return turn(z);
@@ -137,36 +156,24 @@ template <int n, int e, int step, class R, Direction d> ZEQ_INLINE Planar<R, d> 
 
 template <int n, int e, int step, Direction d>
 ZEQ_INLINE Planar<Vec<float>, d> twist(Planar<Vec<float>, d> z) {
-    constexpr Root a = root(e, n), b = root(e + step, n), c = root(e + 2 * step, n), f = root(e + 3 * step, n);
-    return times(z, Vec<float>{(float)a.cos, (float)b.cos, (float)c.cos, (float)f.cos},
-                 Vec<float>{(float)a.sin, (float)b.sin, (float)c.sin, (float)f.sin});
+    constexpr Vec<float> cos = constant<float>([](int i) { return root(e + i * step, n).cos; });
+    constexpr Vec<float> sin = constant<float>([](int i) { return root(e + i * step, n).sin; });
+    return times(z, cos, sin);
 }
 
-template <int n, int e, int step, Direction d> ZEQ_INLINE Packed<double, d> twist(Packed<double, d> z) {
-    if constexpr (e == 0) return z;
-    if constexpr (4 * e == n) return turn(z);
-    constexpr double cos = root(e, n).cos, sin = d == forward ? root(e, n).sin : -root(e, n).sin;
-    return {z.v * cos + swapParts(z.v) * Vec<double>{sin, -sin}};
-}
+template <int n, int e, int step, class T, Direction d> ZEQ_INLINE Packed<T, d> twist(Packed<T, d> z) {
+    constexpr bool alone = Packed<T, d>::lanes == 1 || step == 0;
+    if constexpr (alone && e == 0) return z;
+    if constexpr (alone && 4 * e == n) return turn(z);
+    if constexpr (!alone && n == 4) return turnSecond(z);
+    if constexpr (!alone && n == 8) return eighthSecond(e == 0 ? z : turn(z));
 
-template <int n, int e, int step, Direction d> ZEQ_INLINE Packed<float, d> twist(Packed<float, d> z) {
-    constexpr Root a = root(e, n), b = root(e + step, n);
-    constexpr float sign = d == forward ? 1 : -1, s = sign * a.sin, t = sign * b.sin, c = a.cos, f = b.cos;
-    if constexpr (e == 0 && step == 0) {
-        return z;
-    } else if constexpr (n == 4) {   // the second value takes a quarter turn
-        static_assert(e == 0 && step == 1);
-        return {flipSigns(_mm_shuffle_ps(z.v, z.v, 0xB4), d == forward ? Vec<float>{0, 0, 0, -0.0f} : Vec<float>{0, 0, -0.0f, 0})};
-    } else if constexpr (n == 8) {   // the second value takes an eighth more than the first
-        static_assert(e % 2 == 0 && step == 1);
-        const Vec<float> second = (Vec<float>)Vec<int>{0, 0, -1, -1};
-        Packed<float, d> turned = turn(z);
-        if constexpr (e == 0) z.v += (Vec<float>)_mm_and_ps(turned.v, second);
-        else z.v = turned.v - (Vec<float>)_mm_and_ps(z.v, second);
-        return {z.v * Vec<float>{1, 1, 0.70710677f, 0.70710677f}};
-    } else {
-        return {z.v * Vec<float>{c, c, f, f} + swapParts(z.v) * Vec<float>{s, -s, t, -t}};
-    }
+    constexpr Vec<T> cos = constant<T>([](int i) { return root(e + i / 2 * step, n).cos; });
+    constexpr Vec<T> sin = constant<T>([](int i) {
+        double s = root(e + i / 2 * step, n).sin;
+        return turnsNegative<d>(i) ? -s : s;
+    });
+    return {z.v * cos + swapParts(z.v) * sin};
 }
 
 // ---- Registers against registers ---------------------------------------------------------------

@@ -6,8 +6,9 @@ namespace {
 
 // ---- Complex data in memory --------------------------------------------------------------------
 
-// The source and destination of a codelet. A register of several values takes or gives number i and,
-// from there, consecutive ones; for two of single precision, the second may lie anywhere, or not be.
+// Where a codelet's data lies. load and store move the value i and, in a register of several, those
+// that follow it. Side by side, the second of two may also lie elsewhere, at `next`, or, if that is i
+// again, be missing.
 template <class T> struct Interleaved {
     const T* src;
     T* dst;
@@ -16,17 +17,23 @@ template <class T> struct Interleaved {
         x.v = zeq::load(src + 2 * i);
     }
     template <Direction d> ZEQ_INLINE void load(Packed<float, d>& x, int i, int next) const {
-        if (next == i + 1) x.v = zeq::load(src + 2 * i);
-        else x.v = (Vec<float>)_mm_loadl_epi64((const __m128i*)(src + 2 * i));
-        if (next != i + 1 && next != i) x.v = _mm_loadh_pi(x.v, (const __m64*)(src + 2 * next));
+        if (next == i + 1) {
+            x.v = zeq::load(src + 2 * i);
+        } else {
+            x.v = loadGroup<2>(src + 2 * i);
+            if (next != i) x.v = _mm_loadh_pi(x.v, (const __m64*)(src + 2 * next));
+        }
     }
     template <Direction d> ZEQ_INLINE void store(Packed<double, d> x, int i, int) const {
         zeq::store(dst + 2 * i, x.v);
     }
     template <Direction d> ZEQ_INLINE void store(Packed<float, d> x, int i, int next) const {
-        if (next == i + 1) return zeq::store(dst + 2 * i, x.v);
-        _mm_storel_pi((__m64*)(dst + 2 * i), x.v);
-        if (next != i) _mm_storeh_pi((__m64*)(dst + 2 * next), x.v);
+        if (next == i + 1) {
+            zeq::store(dst + 2 * i, x.v);
+        } else {
+            storeGroup<2>(dst + 2 * i, x.v);
+            if (next != i) _mm_storeh_pi((__m64*)(dst + 2 * next), x.v);
+        }
     }
 };
 
@@ -53,8 +60,7 @@ template <class T> struct Split {
         _mm_storel_pd(dstRe + i, x.v), _mm_storeh_pd(dstIm + i, x.v);
     }
     template <Direction d> ZEQ_INLINE void load(Packed<float, d>& x, int i, int) const {
-        x.v = _mm_unpacklo_ps((Vec<float>)_mm_loadl_epi64((const __m128i*)(srcRe + i)),
-                              (Vec<float>)_mm_loadl_epi64((const __m128i*)(srcIm + i)));
+        x.v = _mm_unpacklo_ps(loadGroup<2>(srcRe + i), loadGroup<2>(srcIm + i));
     }
     template <Direction d> ZEQ_INLINE void store(Packed<float, d> x, int i, int) const {
         x.v = _mm_shuffle_ps(x.v, x.v, 0xD8);
@@ -62,9 +68,9 @@ template <class T> struct Split {
     }
 };
 
-// ---- A complex transform in two stages ---------------------------------------------------------
+// ---- Complex transforms ------------------------------------------------------------------------
 
-// Where a codelet multiplies by the scale.
+// Where a codelet multiplies by the scale: each at a place of its own, on which its last bits depend.
 enum Place { nowhere, firstSums, betweenStages, lastSums, results };
 
 constexpr Place placeOfScale(Kind kind, int partSize, int n) {
@@ -73,13 +79,14 @@ constexpr Place placeOfScale(Kind kind, int partSize, int n) {
     return n == 16 ? lastSums : n == 6 || n == 10 || n == 14 ? betweenStages : results;
 }
 
+// A rectangle of so many rows, or a single column. V holds `lanes` values, so as many neighbouring
+// columns are transformed at a time, and then, after an exchange between registers, as many rows. Where
+// the last group is not full, its first value fills the gap.
 template <class V, int rows, Kind kind, bool scaled, int n, class Data, class T>
 ZEQ_INLINE void transform(Data data, T s) {
     using Shape = Rectangle<n, rows>;
     constexpr Place place = scaled ? placeOfScale(kind, sizeof(T), n) : nowhere;
     constexpr int columns = Shape::columns, lanes = V::lanes;
-    constexpr int rowGroups = (rows + lanes - 1) / lanes, columnGroups = (columns + lanes - 1) / lanes;
-    constexpr bool twistFirst = lanes == 4;
 
     auto load = [&](int i, int next) {
         V x;
@@ -93,27 +100,31 @@ ZEQ_INLINE void transform(Data data, T s) {
         return;
     }
 
+    // Registers of four take their powers of the root while they hold columns, others when they hold
+    // rows. Finite data doesn't show it, but it settles which results an infinite value spoils.
+    constexpr bool columnsTwist = lanes == 4;
+    constexpr int rowGroups = (rows + lanes - 1) / lanes, columnGroups = (columns + lanes - 1) / lanes;
     V middle[rowGroups][columnGroups * lanes];
-    each<columnGroups>([&](auto g) {
-        constexpr int c = g * lanes, next = c + 1 < columns ? c + 1 : c;
-        V column[rowGroups * lanes];
+    each<columnGroups>([&](auto group) {
+        constexpr int c = group * lanes, next = c + 1 < columns ? c + 1 : c;
+        V column[rows];
         dft<rows>([&](auto r) { return load(Shape::input(r, c), Shape::input(r, next)); }, [&](auto r, V x) {
-            if constexpr (twistFirst && r > 0) x = Shape::template between<r, c, 0, 1>(x);
-            if constexpr (place == betweenStages) x = x * s;
-            column[r] = x;
+            if constexpr (columnsTwist && r > 0) x = Shape::template between<r, c, r>(x);
+            column[r] = place == betweenStages ? x * s : x;
         }, Scale<kind, T, place == firstSums, c>{s});
         each<rowGroups>([&](auto h) {
+            constexpr int r = h * lanes;
             V block[lanes];
-            each<lanes>([&](auto l) { block[l] = column[h * lanes + l < rows ? h * lanes + l : 0]; });
+            each<lanes>([&](auto i) { block[i] = column[r + i < rows ? r + i : r]; });
             transpose(block);
-            each<lanes>([&](auto l) { middle[h][c + l] = block[l]; });
+            each<lanes>([&](auto i) { middle[h][c + i] = block[i]; });
         });
     });
-    each<rowGroups>([&](auto h) {
-        constexpr int r = h * lanes, next = r + 1 < rows ? r + 1 : r;
+    each<rowGroups>([&](auto group) {
+        constexpr int r = group * lanes, next = r + 1 < rows ? r + 1 : r;
         dft<columns>([&](auto c) {
-            if constexpr (twistFirst) return middle[h][c];
-            else return Shape::template between<r, c, 1, 0>(middle[h][c]);
+            if constexpr (columnsTwist) return middle[group][c];
+            else return Shape::template between<r, c, c>(middle[group][c]);
         }, [&](auto c, V x) { store(x, Shape::output(r, c), Shape::output(next, c)); },
         Scale<kind, T, place == lastSums>{s});
     });
@@ -121,9 +132,9 @@ ZEQ_INLINE void transform(Data data, T s) {
 
 // ---- The codelets ------------------------------------------------------------------------------
 
-template <Kind kind, class T, Direction d, bool scaled, int n> struct Member;
+template <Kind kind, class T, Direction d, bool scaled, int n> struct Codelet;
 
-template <class T, Direction d, bool scaled, int n> struct Member<interleaved, T, d, scaled, n> {
+template <class T, Direction d, bool scaled, int n> struct Codelet<interleaved, T, d, scaled, n> {
     using V = Packed<T, d>;
     static constexpr int rows = n == 32 ? 4 : n <= 2 || !powerOfTwo(n) ? largestPrime(n) :
                                 V::lanes == 1 ? n : n == 4 ? 2 : 4;
@@ -133,13 +144,13 @@ template <class T, Direction d, bool scaled, int n> struct Member<interleaved, T
     }
 };
 
-template <class T, Direction d, bool scaled, int n> struct Member<split, T, d, scaled, n> {
+template <class T, Direction d, bool scaled, int n> struct Codelet<split, T, d, scaled, n> {
     static constexpr bool byFour = sizeof(T) == 4 && n >= 16;
     using V = std::conditional_t<byFour, Planar<Vec<T>, d>,
               std::conditional_t<n <= 2 || !powerOfTwo(n), Planar<T, d>, Packed<T, d>>>;
 
     static ZEQ_CODELET void run(const T* srcRe, const T* srcIm, T* dstRe, T* dstIm, T s) {
-        transform<V, Member<interleaved, T, d, scaled, n>::rows, split, scaled, n>(
+        transform<V, Codelet<interleaved, T, d, scaled, n>::rows, split, scaled, n>(
             Split<T>{srcRe, srcIm, dstRe, dstIm}, s);
     }
 };
@@ -147,7 +158,7 @@ template <class T, Direction d, bool scaled, int n> struct Member<split, T, d, s
 // Where the Perm order keeps bin k, for k from 0 to n / 2: the real part, and behind it the imaginary.
 constexpr int permIndex(int k, int n) { return k == 0 ? 0 : n % 2 == 1 ? 2 * k - 1 : k == n / 2 ? 1 : 2 * k; }
 
-template <class T, bool scaled, int n> struct Member<real, T, forward, scaled, n> {
+template <class T, bool scaled, int n> struct Codelet<real, T, forward, scaled, n> {
     static ZEQ_CODELET void run(const T* src, T* dst, T s) {
         spectrum<n>([&](auto i) { return get(src + i); }, [&](auto k, Planar<T> bin) {
             constexpr int at = permIndex(2 * k > n ? n - k : int(k), n);
@@ -157,7 +168,7 @@ template <class T, bool scaled, int n> struct Member<real, T, forward, scaled, n
     }
 };
 
-template <class T, bool scaled, int n> struct Member<real, T, inverse, scaled, n> {
+template <class T, bool scaled, int n> struct Codelet<real, T, inverse, scaled, n> {
     static ZEQ_CODELET void run(const T* src, T* dst, T s) {
         signal<n>([&](auto k) -> Planar<T, inverse> {
             constexpr int at = permIndex(2 * k > n ? n - k : int(k), n);
@@ -171,12 +182,12 @@ template <class T, bool scaled, int n> struct Member<real, T, inverse, scaled, n
 
 // Transforms of 1 and 2 points are the same in both directions.
 template <Kind kind, class T, Direction d, bool scaled, int n>
-constexpr typename Codelet<kind, T>::Routine codelet = Member<kind, T, n <= 2 ? forward : d, scaled, n>::run;
+constexpr auto codelet = Codelet<kind, T, n <= 2 ? forward : d, scaled, n>::run;
 
 }  // namespace
 
 template <Kind kind, class T, Direction d, int... n>
-const typename Codelet<kind, T>::Routine CodeletTable<kind, T, d, n...>::row[2][sizeof...(n)] = {
+const typename CodeletForm<kind, T>::Routine CodeletTable<kind, T, d, n...>::row[2][sizeof...(n)] = {
     {codelet<kind, T, d, false, n>...},
     {codelet<kind, T, d, true, n>...},
 };

@@ -18,16 +18,16 @@ enum Kind { split, interleaved, real };
 // Arguments travel in registers.
 #define ZEQ_CODELET __attribute__((regparm(3), sseregparm))
 
-template <Kind kind, class T> struct Codelet {
+template <Kind kind, class T> struct CodeletForm {
     typedef ZEQ_CODELET void (*Routine)(const T* src, T* dst, T scale);
 };
-template <class T> struct Codelet<split, T> {
+template <class T> struct CodeletForm<split, T> {
     typedef ZEQ_CODELET void (*Routine)(const T* srcRe, const T* srcIm, T* dstRe, T* dstIm, T scale);
 };
 
 template <Kind kind, class T, Direction d, int... lengths>
 struct __attribute__((visibility("hidden"))) CodeletTable {
-    static const typename Codelet<kind, T>::Routine row[2][sizeof...(lengths)];
+    static const typename CodeletForm<kind, T>::Routine row[2][sizeof...(lengths)];
 };
 template <Kind kind, class T, Direction d>
 using CodeletTableByOrder = CodeletTable<kind, T, d, 1, 2, 4, 8, 16, 32>;
