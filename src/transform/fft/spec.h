@@ -23,8 +23,7 @@ template <class T> struct FFTHeader {
     int hint;
     int workSize;                   // bytes that a transform needs from the first 64-byte boundary on
     const T* twiddleTable;          // of the complex transform, see engine.h
-    const T* realSplitTable;        // real data only, see real_tables.h
-    const T* realMergeTable;
+    const T* realTable;             // real data only, for both directions, see real_passes.h
 
     // What a transform in this direction multiplies its result by.
     T factor(Direction d) const { return (d == forward ? fwdScaled : invScaled) ? scale : T(1); }
@@ -86,11 +85,12 @@ template <class T> constexpr FFTSizes sizesOfTables(int order) {
     return sizes;
 }
 
-// Room for each of the two tables of a real transform. Long ones come in two levels.
+// Room for each of the two tables of a real transform. From this order on they come in two levels.
+template <class T> constexpr int twoLevelOrder = 21 - sizeof(T) / 4;
 template <class T> constexpr Zeq64u sizeOfRealTable(int order) {
     constexpr int element = 2 * sizeof(T), fineBytes = 8192;
     Zeq64u quarter = (Zeq64u(1) << order) / 4;
-    if (order < 21 - element / 8) return up64(quarter * element);
+    if (order < twoLevelOrder<T>) return up64(quarter * element);
     return up64(fineBytes + quarter * element / (fineBytes / element));
 }
 
