@@ -5,21 +5,28 @@
 
 namespace zeq {
 
-template <class T> constexpr int twoLevelOrder = 21 - sizeof(T) / 4;   // the first with two levels
-
 template <class T> void FFTBuildRealTables(FFTHeader<T>& spec, int order, char* place) {
-    T* at = (T*)place;
-    spec.realSplitTable = at;
-    auto put = [&](double re, double im) { *at++ = re, *at++ = im; };
-    bool twoLevels = order >= twoLevelOrder<T>;
-    int quarter = 1 << order >> 2, fineBins = twoLevels ? RealTwiddles<T>::fineBins : quarter;
+    T* table = (T*)place;
+    spec.realTable = table;
+    auto set = [&](int i, double re, double im) { table[2 * i] = re, table[2 * i + 1] = im; };
+    int quarter = 1 << order >> 2;
+    if (order < twoLevelOrder<T>) {
+        for (int k = quarter / 2; k > 0; k--) {
+            Point<double> w = circle<double>(k, order);
+            set(k - 1, (1 + w.im) / 2, -w.re / 2);
+            set(quarter - k - 1, (1 - w.re) / 2, w.im / 2);     // its mirror image in the quarter turn
+        }
+        set(quarter - 1, 0, 0);
+        return;
+    }
+    constexpr int fineBins = RealTwiddles<T>::fineBins;
     for (int k = 1; k <= fineBins; k++) {
         Point<double> w = circle<double>(k, order);
-        put(w.im / 2 + (twoLevels ? 0 : 0.5), -w.re / 2);
+        set(k - 1, w.im / 2, -w.re / 2);
     }
-    for (int k = 0; twoLevels && k < quarter; k += fineBins) {
-        Point<double> w = circle<double>(k, order);
-        put(w.re, w.im);
+    for (int j = 0; j < quarter / fineBins; j++) {
+        Point<double> w = circle<double>(j * fineBins, order);
+        set(fineBins + j, w.re, w.im);
     }
 }
 template void FFTBuildRealTables(FFTHeader<float>&, int, char*);
@@ -38,7 +45,7 @@ constexpr int firstBin(Format format) { return format == Pack ? 1 : 2; }
 constexpr int middle(Format format, int n) { return format == CCS ? n : format == Pack ? n - 1 : 1; }
 
 template <class T> RealTwiddles<T> twiddles(const FFTHeader<T>& spec) {
-    const T* fine = spec.realSplitTable;
+    const T* fine = spec.realTable;
     return {fine, spec.order >= twoLevelOrder<T> ? fine + 2 * RealTwiddles<T>::fineBins : nullptr};
 }
 
@@ -84,7 +91,7 @@ ZeqStatus forwards(const T* src, T* dst, const FFTSpec* pSpec, Zeq8u* pBuffer) {
     }
     FFTComplex<forward>(spec, spec.order - 1, src, dst, work, T(1));
     T factor = spec.factor(forward), re = get(dst) * factor, im = get(dst + 1) * factor;
-    exchangeBins<forward>(dst, dst + firstBin(format) - 2, n / 2, factor, twiddles(spec));
+    FFTRealSplitFwd(dst, dst + firstBin(format) - 2, n / 2, factor, twiddles(spec));
     putEnds<format>(dst, n, re + im, re - im);
     return ZEQ_OK;
 }
@@ -96,11 +103,12 @@ ZeqStatus backwards(const T* src, T* dst, const FFTSpec* pSpec, Zeq8u* pBuffer) 
     auto& spec = *(const FFTHeader<T>*)pSpec;
     int n = 1 << spec.order;
     if (spec.order <= Kind::lastCodelet) {
-        CodeletTableByOrder<real, T, inverse>::row[spec.invScaled][spec.order](toPerm<format>(src, dst, n), dst, spec.scale);
+        src = toPerm<format>(src, dst, n);
+        CodeletTableByOrder<real, T, inverse>::row[spec.invScaled][spec.order](src, dst, spec.scale);
         return ZEQ_OK;
     }
     T factor = spec.factor(inverse), first = get(src) * factor, last = get(src + middle(format, n)) * factor;
-    exchangeBins<inverse>(src + firstBin(format) - 2, dst, n / 2, 2 * factor, twiddles(spec));
+    FFTRealMergeInv(src + firstBin(format) - 2, dst, n / 2, factor, twiddles(spec));
     put(dst, first + last), put(dst + 1, first - last);
     FFTComplex<inverse>(spec, spec.order - 1, dst, dst, work, T(1));
     return ZEQ_OK;

@@ -22,9 +22,10 @@ template <class T> struct FFTHeader {
     T scale;
     int hint;
     int workSize;                   // bytes that a transform needs from the first 64-byte boundary on
-    const T* twiddleTable;          // of the complex transform, see engine.h
-    const T* realSplitTable;        // real data only, see real_tables.h
-    const T* realMergeTable;
+    const struct Visit* visits;     // the complex transform's tables, see tables.h
+    const T* twiddles;
+    const T* powers;                // large orders only
+    const T* realTable;             // real data only, for both directions, see real_passes.h
 
     // What a transform in this direction multiplies its result by.
     T factor(Direction d) const { return (d == forward ? fwdScaled : invScaled) ? scale : T(1); }
@@ -86,11 +87,12 @@ template <class T> constexpr FFTSizes sizesOfTables(int order) {
     return sizes;
 }
 
-// Room for each of the two tables of a real transform. Long ones come in two levels.
+// Room for each of the two tables of a real transform. From this order on they come in two levels.
+template <class T> constexpr int twoLevelOrder = 21 - sizeof(T) / 4;
 template <class T> constexpr Zeq64u sizeOfRealTable(int order) {
     constexpr int element = 2 * sizeof(T), fineBytes = 8192;
     Zeq64u quarter = (Zeq64u(1) << order) / 4;
-    if (order < 21 - element / 8) return up64(quarter * element);
+    if (order < twoLevelOrder<T>) return up64(quarter * element);
     return up64(fineBytes + quarter * element / (fineBytes / element));
 }
 
@@ -122,7 +124,7 @@ ZeqStatus FFTGetSize(int order, int flag, int* pSpecSize, int* pInitSize, int* p
 // ---- Init --------------------------------------------------------------------------------------
 
 // The tables of a complex transform of this order, from `place` on; returns the 64-byte boundary behind
-// them. Orders up to 5 have none.
+// them. Orders up to 5 have none. (See tables.h.)
 template <class T> ZEQ_SHARED char* FFTBuildTables(FFTHeader<T>& spec, int order, char* place);
 
 // The tables of a real transform of this order, from `place` on: up to twice sizeOfRealTable bytes.

@@ -1,0 +1,85 @@
+#include "transform/fft/real_passes.h"
+
+#include "transform/codelets/complex.h"
+
+namespace zeq {
+namespace {
+
+// ---- A register of bins: two of single precision or one of double --------------------------------
+
+template <class T> ZEQ_INLINE Vec<T> everyBin(T re, T im) {
+    if constexpr (sizeof(T) == 8) return Vec<T>{re, im};
+    else return Vec<T>{re, im, re, im};
+}
+
+ZEQ_INLINE Vec<float> backwards(Vec<float> v) { return (Vec<float>)_mm_shuffle_epi32((__m128i)v, 0x4E); }
+ZEQ_INLINE Vec<double> backwards(Vec<double> v) { return v; }
+
+ZEQ_INLINE Vec<float> product(Vec<float> a, Vec<float> b) {
+    return _mm_addsub_ps(a * _mm_moveldup_ps(b), swapParts(a) * _mm_movehdup_ps(b));
+}
+ZEQ_INLINE Vec<double> product(Vec<double> a, Vec<double> b) {
+    return _mm_addsub_pd(a * _mm_unpacklo_pd(b, b), swapParts(a) * _mm_unpackhi_pd(b, b));
+}
+
+// ---- The sweep -----------------------------------------------------------------------------------
+
+#define ALWAYS_INLINE __attribute__((always_inline))
+
+template <Direction d, class T>
+ZEQ_INLINE void exchangeBins(const T* src, T* dst, int n, T factor, RealTwiddles<T> twiddles) {
+    constexpr int bins = 8 / sizeof(T), step = 2 * bins;
+    const Vec<T> plain = splat(factor), conjugate = everyBin<T>(factor, -factor);
+    const Vec<T> signs = everyBin<T>(0.0, -0.0);
+
+    // Each step loads what the next one needs before it writes, since that may lie in the way.
+    int low = 2, high = 2 * n - step;
+    Vec<T> a = load(src + low), b = load(src + high);
+    auto pair = [&](Vec<T> v, auto write) ALWAYS_INLINE {
+        Vec<T> x = a * (d == forward ? plain : conjugate);
+        Vec<T> y = backwards(b) * (d == forward ? conjugate : plain);
+        a = load(src + low + step), b = load(src + high - step);
+        Vec<T> turned = product(x - y, v);
+        x -= turned, y += turned;
+        write(d == forward ? y : flipSigns(y, signs), d == forward ? flipSigns(x, signs) : x);
+        low += step, high -= step;
+    };
+    auto pairsUpTo = [&](int end, auto twiddle) ALWAYS_INLINE {
+        for (const T* fine = twiddles.fine - low; low < end;)
+            pair(twiddle(*(const Vec<T>*)(fine + low)), [&](Vec<T> atLow, Vec<T> atHigh) ALWAYS_INLINE {
+                store(dst + low, atLow);
+                store(dst + high, backwards(atHigh));
+            });
+    };
+
+    if (twiddles.coarse) {
+        const Vec<T> half = everyBin<T>(0.5, 0);
+        for (const T* coarse = twiddles.coarse; low < n; coarse += 2)
+            pairsUpTo(low + 2 * twiddles.fineBins, [=, turn = everyBin(coarse[0], coarse[1])](Vec<T> fine)
+                      ALWAYS_INLINE { return product(fine, turn) + half; });
+        return;
+    }
+    pairsUpTo(2 + n / 2 / bins * step, [](Vec<T> v) { return v; });
+    if (n / 2 % bins)   // a single pair is left, or the bin in the middle
+        pair(*(const Vec<T>*)(twiddles.fine + low - 2), [&](Vec<T> atLow, Vec<T> atHigh) ALWAYS_INLINE {
+            storeGroup<2>(dst + low, atLow);
+            storeGroup<2>(dst + high + 2, atHigh);
+        });
+}
+
+}  // namespace
+
+template <class T> void FFTRealSplitFwd(const T* src, T* dst, int n, T factor, RealTwiddles<T> twiddles) {
+    exchangeBins<forward>(src, dst, n, factor, twiddles);
+}
+template <class T> void FFTRealMergeInv(const T* src, T* dst, int n, T factor, RealTwiddles<T> twiddles) {
+    exchangeBins<inverse>(src, dst, n, 2 * factor, twiddles);
+}
+
+#define PASSES(T)                                                                \
+    template void FFTRealSplitFwd(const T*, T*, int, T, RealTwiddles<T>);        \
+    template void FFTRealMergeInv(const T*, T*, int, T, RealTwiddles<T>);
+PASSES(float)
+PASSES(double)
+
+}  // namespace zeq
