@@ -208,7 +208,7 @@ template <class T> void turnIn(const T* src, T* bins, const DCTHeader<T>& spec) 
 // the chirp's conjugate, and the product again.
 template <class T> ZeqStatus transformByChirp(T* data, int given, int wanted, const DCTHeader<T>& spec) {
     using Complex = typename FFTOf<T>::Complex;
-    constexpr auto times = [](Vec<T> a, Vec<T> b) { return product(a, b); };
+    constexpr auto times = [](Vec<T> a, Vec<T> b) { return (Packed<T>{a} * Packed<T>{b}).v; };
     Complex *z = (Complex*)data, *chirp = (Complex*)spec.chirp, *spectrum = (Complex*)spec.chirpSpectrum;
     Zeq8u* work = (Zeq8u*)(z + spec.fftLen);
 
@@ -248,7 +248,7 @@ template <class T> ZeqStatus forwards(const T* src, T* dst, const DCTHeader<T>& 
         if (spec.way == Way::chirp) status = transformByChirp(work, n / 2, n / 2, spec);
         else CodeletTableByLength<interleaved, T, forward>::row[0][n / 2 - 1](work, work, 1);
         T re = work[0], im = work[1];
-        exchangeBins<forward>(work, work, n / 2, T(1), {spec.splits});
+        FFTRealSplitFwd(work, work, n / 2, T(1), {spec.splits});
         work[0] = re + im, work[1] = re - im;
     }
     if (status == ZEQ_OK) turnOut(work[0], work[1], work + 2 - odd, dst, spec);
@@ -275,7 +275,7 @@ template <class T> ZeqStatus backwards(const T* src, T* dst, const DCTHeader<T>&
         status = transformByChirp(work, n / 2 + 1, n, spec);
         for (int i = 0; i < n; i++) work[i] = work[2 * i];
     } else {
-        exchangeBins<inverse>(work, work, n / 2, T(2), {spec.splits});
+        FFTRealMergeInv(work, work, n / 2, T(1), {spec.splits});
         work[0] = first + middle, work[1] = first - middle;
         if (spec.way == Way::chirp) status = transformByChirp(work, n / 2, n / 2, spec);
         else CodeletTableByLength<interleaved, T, inverse>::row[0][n / 2 - 1](work, work, 1);

@@ -6,8 +6,6 @@
 
 #include <algorithm>
 
-#include "transform/fft/real_passes.h"
-
 namespace {
 
 using namespace zeq;
