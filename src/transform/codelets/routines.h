@@ -1,8 +1,10 @@
-// The codelets' tables: data comes in, a transform runs, the result goes out.
+// The codelets themselves: data comes in, a transform runs, the result goes out. Each source file of this
+// folder makes the tables of one kind of data.
+#pragma once
+
 #include "transform/codelets/codelets.h"
 
 namespace zeq {
-namespace {
 
 // ---- Complex data in memory --------------------------------------------------------------------
 
@@ -184,24 +186,19 @@ template <class T, bool scaled, int n> struct Codelet<real, T, inverse, scaled, 
 template <Kind kind, class T, Direction d, bool scaled, int n>
 constexpr auto codelet = Codelet<kind, T, n <= 2 ? forward : d, scaled, n>::run;
 
-}  // namespace
-
 template <Kind kind, class T, Direction d, int... n>
 const typename CodeletForm<kind, T>::Routine CodeletTable<kind, T, d, n...>::row[2][sizeof...(n)] = {
     {codelet<kind, T, d, false, n>...},
     {codelet<kind, T, d, true, n>...},
 };
 
-#define TABLES(kind, T, d)                                   \
+#define ZEQ_CODELETS_OF(kind, T, d)                               \
     template struct CodeletTable<kind, T, d, 1, 2, 4, 8, 16, 32>; \
     template struct CodeletTable<kind, T, d, 1, 2, 3, 4, 5, 6, 7, 8, 9, 10, 11, 12, 13, 14, 15, 16>;
-#define BOTH_WAYS(kind, T) TABLES(kind, T, forward) TABLES(kind, T, inverse)
-
-BOTH_WAYS(interleaved, float)
-BOTH_WAYS(interleaved, double)
-BOTH_WAYS(split, float)
-BOTH_WAYS(split, double)
-BOTH_WAYS(real, float)
-BOTH_WAYS(real, double)
+#define ZEQ_CODELETS(kind)                                                                      \
+    namespace zeq {                                                                             \
+    ZEQ_CODELETS_OF(kind, float, forward) ZEQ_CODELETS_OF(kind, float, inverse)                 \
+    ZEQ_CODELETS_OF(kind, double, forward) ZEQ_CODELETS_OF(kind, double, inverse)               \
+    }
 
 }  // namespace zeq
