@@ -95,7 +95,7 @@ template <bool isForward, class T> void small(const T* src, T* dst, int len) {
 template <class T> struct Around {
     const T* cosines;
     int at, step, places;
-    T next() {
+    ZEQ_INLINE T next() {
         T here = cosines[at];
         at += step;
         if (at >= places) at -= places;
@@ -179,26 +179,31 @@ template <class T> void unfold(const T* points, T* dst, int n) {
     });
 }
 
-// Results k and N - k are the two parts of bin k after its turn. Bin 0 is real, and so is `middle`, the
-// bin N / 2 of an even N; the bins from 1 on lie at `bins`.
-template <class T> void turnOut(T first, T middle, const T* bins, T* dst, const DCTHeader<T>& spec) {
+// Results k and N - k are the two parts of bin k after its turn. Bin 0 is real, as is bin N / 2 of an
+// even N, which lies behind it. The others start at firstBin.
+template <class T> void turnOut(const T* spectrum, int firstBin, T* dst, const DCTHeader<T>& spec) {
     int n = spec.len;
-    put(dst, first * spec.first);
-    if (n % 2 == 0) put(dst + n / 2, middle * spec.first);
-    registers<T>((n - 1) / 2, [=, cosines = spec.cosines + 1, sines = spec.sines + 1](int i) {
+    put(dst, spectrum[0] * spec.first);
+    if (n % 2 == 0) put(dst + n / 2, spectrum[1] * spec.first);
+    const T *bins = spectrum + firstBin, *cosines = spec.cosines + 1, *sines = spec.sines + 1;
+    registers<T>((n - 1) / 2, [=](int i) {
         Two<T> bin = loadApart(bins + 2 * i);
         Vec<T> c = load(cosines + i), s = load(sines + i);
         store(dst + 1 + i, bin.first * c + bin.second * s);
         store(dst + n - lanes<T> - i, reversed(bin.first * s - bin.second * c));
     });
 }
-template <class T> void turnIn(const T* src, T* bins, const DCTHeader<T>& spec) {
+template <class T> void turnIn(const T* src, T* spectrum, int firstBin, const DCTHeader<T>& spec) {
     int n = spec.len;
-    registers<T>((n - 1) / 2, [=, cosines = spec.cosines + 1, sines = spec.sines + 1](int i) {
+    T *bins = spectrum + firstBin;
+    const T *cosines = spec.cosines + 1, *sines = spec.sines + 1;
+    registers<T>((n - 1) / 2, [=](int i) {
         Vec<T> low = load(src + 1 + i), high = reversed(load(src + n - lanes<T> - i));
         Vec<T> c = load(cosines + i), s = load(sines + i);
         storeTogether(bins + 2 * i, low * c + high * s, low * s - high * c);
     });
+    spectrum[0] = get(src) * spec.first;
+    if (n % 2 == 0) spectrum[1] = get(src + n / 2) * spec.first;
 }
 
 // ---- A Fourier transform of any length ---------------------------------------------------------
@@ -223,62 +228,81 @@ template <class T> ZeqStatus transformByChirp(T* data, int given, int wanted, co
 
 // ---- The transforms ----------------------------------------------------------------------------
 
+// An even number of points can go as pairs, each a complex number. This takes their spectrum apart into
+// that of the points, and puts it together again.
+template <class T> void splitPairs(T* spectrum, const DCTHeader<T>& spec) {
+    T re = spectrum[0], im = spectrum[1];
+    FFTRealSplitFwd(spectrum, spectrum, spec.len / 2, T(1), {spec.splits});
+    spectrum[0] = re + im, spectrum[1] = re - im;
+}
+template <class T> void mergePairs(T* spectrum, const DCTHeader<T>& spec) {
+    T first = spectrum[0], middle = spectrum[1];
+    FFTRealMergeInv(spectrum, spectrum, spec.len / 2, T(1), {spec.splits});
+    spectrum[0] = first + middle, spectrum[1] = first - middle;
+}
+
 template <class T> ZeqStatus forwards(const T* src, T* dst, const DCTHeader<T>& spec, T* work) {
-    int n = spec.len, odd = n % 2;
+    ZeqStatus status = ZEQ_OK;
+    int n = spec.len, firstBin = 2;
     if (spec.way == Way::small) return small<true>(src, dst, n), ZEQ_OK;
     if (spec.way == Way::direct) return DCTFwdDirect(src, dst, spec, work), ZEQ_OK;
 
-    ZeqStatus status = ZEQ_OK;
-    if (spec.way == Way::chirp && odd) {
-        // The points are the real parts of as many complex numbers.
-        T* points = work + 2 * n;
-        fold(src, points, n);
-        for (int i = 0; i < n; i++) work[2 * i] = points[i], work[2 * i + 1] = 0;
-        status = transformByChirp(work, n, n / 2 + 1, spec);
-        if (status == ZEQ_OK) turnOut(work[0], T(0), work + 2, dst, spec);
-        return status;
-    }
-    fold(src, work, n);
-    if (spec.way == Way::codelet) {
+    bool oddChirp = spec.way == Way::chirp && n % 2;
+    T* points = oddChirp ? work + 2 * n : work;
+    fold(src, points, n);
+    switch (spec.way) {
+    case Way::codelet:
         CodeletTableByLength<real, T, forward>::row[0][n - 1](work, work, 1);
-    } else if (spec.way == Way::fft) {
+        firstBin -= n % 2;
+        break;
+    case Way::halfCodelet:
+        CodeletTableByLength<interleaved, T, forward>::row[0][n / 2 - 1](work, work, 1);
+        splitPairs(work, spec);
+        break;
+    case Way::fft:
         status = FFTOf<T>::toPerm(work, spec.fft, (Zeq8u*)(work + n));
-    } else {
-        // Pairs of points are complex numbers; their spectrum is taken apart again.
-        if (spec.way == Way::chirp) status = transformByChirp(work, n / 2, n / 2, spec);
-        else CodeletTableByLength<interleaved, T, forward>::row[0][n / 2 - 1](work, work, 1);
-        T re = work[0], im = work[1];
-        FFTRealSplitFwd(work, work, n / 2, T(1), {spec.splits});
-        work[0] = re + im, work[1] = re - im;
+        break;
+    default:
+        if (oddChirp) {
+            for (int i = 0; i < n; i++) work[2 * i] = points[i], work[2 * i + 1] = 0;
+            status = transformByChirp(work, n, n / 2 + 1, spec);
+        } else {
+            status = transformByChirp(work, n / 2, n / 2, spec);
+            splitPairs(work, spec);
+        }
     }
-    if (status == ZEQ_OK) turnOut(work[0], work[1], work + 2 - odd, dst, spec);
+    if (status == ZEQ_OK) turnOut(work, firstBin, dst, spec);
     return status;
 }
 
 template <class T> ZeqStatus backwards(const T* src, T* dst, const DCTHeader<T>& spec, T* work) {
-    int n = spec.len, odd = n % 2;
+    ZeqStatus status = ZEQ_OK;
+    int n = spec.len;
     if (spec.way == Way::small) return small<false>(src, dst, n), ZEQ_OK;
     if (spec.way == Way::direct) return DCTInvDirect(src, dst, spec, work), ZEQ_OK;
 
-    ZeqStatus status = ZEQ_OK;
-    T first = get(src) * spec.first, middle = get(src + n / 2) * spec.first;
-    turnIn(src, work + (spec.way == Way::codelet ? 2 - odd : 2), spec);
-    work[0] = first;
-    if (spec.way == Way::codelet) {
-        if (!odd) work[1] = middle;
+    turnIn(src, work, spec.way == Way::codelet && n % 2 ? 1 : 2, spec);
+    switch (spec.way) {
+    case Way::codelet:
         CodeletTableByLength<real, T, inverse>::row[0][n - 1](work, work, 1);
-    } else if (spec.way == Way::fft) {
-        work[1] = middle;
+        break;
+    case Way::halfCodelet:
+        mergePairs(work, spec);
+        CodeletTableByLength<interleaved, T, inverse>::row[0][n / 2 - 1](work, work, 1);
+        break;
+    case Way::fft:
         status = FFTOf<T>::fromPerm(work, spec.fft, (Zeq8u*)(work + n));
-    } else if (odd) {
-        work[1] = 0;
-        status = transformByChirp(work, n / 2 + 1, n, spec);
-        for (int i = 0; i < n; i++) work[i] = work[2 * i];
-    } else {
-        FFTRealMergeInv(work, work, n / 2, T(1), {spec.splits});
-        work[0] = first + middle, work[1] = first - middle;
-        if (spec.way == Way::chirp) status = transformByChirp(work, n / 2, n / 2, spec);
-        else CodeletTableByLength<interleaved, T, inverse>::row[0][n / 2 - 1](work, work, 1);
+        break;
+    default:
+        if (n % 2) {
+            // The bins up to the middle, each for its conjugate too, give the points as real parts.
+            work[1] = 0;
+            status = transformByChirp(work, n / 2 + 1, n, spec);
+            for (int i = 0; i < n; i++) work[i] = work[2 * i];
+        } else {
+            mergePairs(work, spec);
+            status = transformByChirp(work, n / 2, n / 2, spec);
+        }
     }
     if (status == ZEQ_OK) unfold(work, dst, n);
     return status;
