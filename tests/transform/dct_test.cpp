@@ -15,7 +15,8 @@ template <class T, class Spec> struct DCT {
         std::vector<long double> y(n);
         for (int i = 0; i < n; i++)
             for (int k = 0; k < n; k++) {
-                long double w = sqrtl((k ? 2.0L : 1.0L) / n) * cosl(M_PIl * ((2 * i + 1) * k % (4 * n)) / (2 * n));
+                long double angle = M_PIl * ((2 * i + 1) * k % (4 * n)) / (2 * n);
+                long double w = sqrtl((k ? 2.0L : 1.0L) / n) * cosl(angle);
                 if (std::is_same_v<Spec, DCTFwdSpec>) y[k] += w * x[i];
                 else y[i] += w * x[k];
             }

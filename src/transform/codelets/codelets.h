@@ -1,11 +1,11 @@
 // Transforms of 1 to 32 points, in straight-line code.
 //
-// The chapters: how odd lengths pair their points; how a composite length becomes a rectangle of
-// shorter ones; the spectrum of real data, and the way back; complex data; and the codelets, which
-// load, transform and store. Each is a template over the values it works on (see complex.h).
+// The chapters: how odd lengths pair their points; how a composite length becomes a rectangle of shorter
+// ones; the spectrum of real data, and the way back; complex data, which takes the same road. Each is a
+// template over the values it works on, from a single number to a register of four complex ones.
 //
-// Results are the same to the last bit in every build: each operation rounds once, in the order in
-// which it is written here, so that order stays.
+// Each operation rounds once, in the order in which it stands here. Results are kept to the last bit, so
+// that order stays.
 #pragma once
 
 #include <numeric>
@@ -58,6 +58,7 @@ ZEQ_INLINE void pairwise(R centre, const R (&sum)[n / 2], const R (&difference)[
             else last = last + even, sine = sine + odd;
         });
         last = last + centre;
+        // Complex sums on the way to real data are a case of their own: the two parts differ.
         if constexpr (!S::centreLast) out(k, first, sine);
         else if constexpr (S::realData && !std::is_floating_point_v<R>) out(k, R{last.re, first.im}, sine);
         else out(k, last, sine);

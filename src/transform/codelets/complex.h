@@ -142,8 +142,8 @@ template <class T, Direction d> ZEQ_INLINE Packed<T, d> turn(Packed<T, d> z) {
 
 // Of two values, turns only the second, by a quarter or an eighth.
 template <Direction d> ZEQ_INLINE Packed<float, d> turnSecond(Packed<float, d> z) {
-    constexpr Vec<float> signs = constant<float>([](int i) { return i > 1 && turnsNegative<d>(i) ? -0.0 : 0.0; });
-    return {flipSigns(_mm_shuffle_ps(z.v, z.v, 0xB4), signs)};
+    constexpr auto sign = [](int i) { return i > 1 && turnsNegative<d>(i) ? -0.0 : 0.0; };
+    return {flipSigns(_mm_shuffle_ps(z.v, z.v, 0xB4), constant<float>(sign))};
 }
 template <Direction d> ZEQ_INLINE Packed<float, d> eighthSecond(Packed<float, d> z) {
     constexpr Vec<float> scale = constant<float>([](int i) { return i > 1 ? root(1, 8).cos : 1; });

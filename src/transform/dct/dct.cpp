@@ -143,8 +143,12 @@ template <class T> struct Two { Vec<T> first, second; };
 ZEQ_INLINE Two<float> apart(Vec<float> a, Vec<float> b) {
     return {_mm_shuffle_ps(a, b, 0x88), _mm_shuffle_ps(a, b, 0xDD)};
 }
-ZEQ_INLINE Two<double> apart(Vec<double> a, Vec<double> b) { return {_mm_unpacklo_pd(a, b), _mm_unpackhi_pd(a, b)}; }
-ZEQ_INLINE Two<float> together(Vec<float> a, Vec<float> b) { return {_mm_unpacklo_ps(a, b), _mm_unpackhi_ps(a, b)}; }
+ZEQ_INLINE Two<double> apart(Vec<double> a, Vec<double> b) {
+    return {_mm_unpacklo_pd(a, b), _mm_unpackhi_pd(a, b)};
+}
+ZEQ_INLINE Two<float> together(Vec<float> a, Vec<float> b) {
+    return {_mm_unpacklo_ps(a, b), _mm_unpackhi_ps(a, b)};
+}
 ZEQ_INLINE Two<double> together(Vec<double> a, Vec<double> b) { return apart(a, b); }
 ZEQ_INLINE Vec<float> reversed(Vec<float> v) { return _mm_shuffle_ps(v, v, 0x1B); }
 ZEQ_INLINE Vec<double> reversed(Vec<double> v) { return _mm_shuffle_pd(v, v, 1); }

@@ -13,9 +13,6 @@ using namespace zeq;
 constexpr bool powerOfTwo(int n) { return (n & (n - 1)) == 0; }
 constexpr int orderOf(int n) { return 31 - __builtin_clz(n); }
 
-// What the FFTs inside are asked for: no scaling, no hint.
-constexpr int noScale = 8;
-
 template <class T> Way wayOf(int len) {
     if (powerOfTwo(len)) return len <= 8 ? Way::small : Way::fft;
     if (len >= (sizeof(T) == 4 ? 36 : 46)) return Way::chirp;
@@ -49,13 +46,13 @@ template <class T> ZeqStatus DCTGetSize(int len, int* pSpecSize, int* pInitSize,
         break;
     case Way::fft:
         ZEQ_REQUIRE(len <= longest, ZEQ_ERR_LENGTH);
-        if (ZeqStatus status = FFTOf<T>::realSize(orderOf(len), noScale, 0, &spec, &init, &work)) return status;
+        if (ZeqStatus status = FFTOf<T>::realSize(orderOf(len), &spec, &init, &work)) return status;
         spec += len * size, work += len * size;
         break;
     case Way::chirp:
         ZEQ_REQUIRE(len < longest / 4, ZEQ_ERR_LENGTH);
         Chirp chirp(len);
-        if (ZeqStatus status = FFTOf<T>::complexSize(chirp.order, noScale, 0, &spec, &init, &work)) return status;
+        if (ZeqStatus status = FFTOf<T>::complexSize(chirp.order, &spec, &init, &work)) return status;
         init = std::max(init, work);
         spec += 2 * size * chirp.tables(), work += 2 * size * chirp.fftLen();
     }
@@ -126,20 +123,20 @@ public:
 
     ZeqStatus fft() {
         int n = spec.len, order = orderOf(n), specSize, initSize, workSize;
-        if (ZeqStatus status = FFTOf<T>::realSize(order, noScale, 0, &specSize, &initSize, &workSize)) return status;
+        if (ZeqStatus status = FFTOf<T>::realSize(order, &specSize, &initSize, &workSize)) return status;
         turns(!isForward);
         spec.workSize = workSize + n * sizeof(T);
-        return FFTOf<T>::realInit(&spec.fft, order, noScale, 0, (Zeq8u*)(place + n), initBuffer);
+        return FFTOf<T>::realInit(&spec.fft, order, place + n, initBuffer);
     }
 
     ZeqStatus chirp() {
         using Complex = typename FFTOf<T>::Complex;
         Chirp chirp(spec.len);
         int n = chirp.len, fftLen = chirp.fftLen(), specSize, initSize, workSize;
-        if (ZeqStatus status = FFTOf<T>::complexSize(chirp.order, noScale, 0, &specSize, &initSize, &workSize))
+        if (ZeqStatus status = FFTOf<T>::complexSize(chirp.order, &specSize, &initSize, &workSize))
             return status;
         spec.chirpLen = n, spec.fftLen = fftLen, spec.workSize = workSize + fftLen * sizeof(Complex);
-        Zeq8u* fftMemory = (Zeq8u*)((Complex*)place + chirp.tables());
+        Complex* fftMemory = (Complex*)place + chirp.tables();
 
         if (spec.len % 2 == 0) splits();
         turns(!isForward && spec.len % 2 == 0);
@@ -157,7 +154,7 @@ public:
             square = (square + 2 * (Zeq64s)k + 1) % (2 * n);
         }
         spec.chirp = &wave->re, spec.chirpSpectrum = &spectrum->re;
-        if (ZeqStatus status = FFTOf<T>::complexInit(&spec.fft, chirp.order, noScale, 0, fftMemory, initBuffer))
+        if (ZeqStatus status = FFTOf<T>::complexInit(&spec.fft, chirp.order, fftMemory, initBuffer))
             return status;
         return FFTOf<T>::forwards(spectrum, spec.fft, initBuffer);
     }
@@ -194,13 +191,14 @@ ZeqStatus DCTInit(Spec** ppSpec, int len, Zeq8u* pSpecBlock, Zeq8u* pInitBuffer)
 
 }  // namespace
 
-#define SPEC(direction, T)                                                                                 \
-    ZeqStatus zeqsDCT##direction##GetSize_##T(int len, ZeqHint, int* pSpecSize, int* pInitSize, int* pWorkSize) { \
-        return DCTGetSize<Zeq##T>(len, pSpecSize, pInitSize, pWorkSize);                                   \
-    }                                                                                                      \
-    ZeqStatus zeqsDCT##direction##Init_##T(DCT##direction##Spec** ppSpec, int len, ZeqHint, Zeq8u* pSpecBlock, \
-                                           Zeq8u* pInitBuffer) {                                           \
-        return DCTInit<Zeq##T>(ppSpec, len, pSpecBlock, pInitBuffer);                                      \
+#define SPEC(direction, T)                                                                          \
+    ZeqStatus zeqsDCT##direction##GetSize_##T(int len, ZeqHint, int* pSpecSize, int* pInitSize,     \
+                                              int* pWorkSize) {                                     \
+        return DCTGetSize<Zeq##T>(len, pSpecSize, pInitSize, pWorkSize);                            \
+    }                                                                                               \
+    ZeqStatus zeqsDCT##direction##Init_##T(DCT##direction##Spec** ppSpec, int len, ZeqHint,         \
+                                           Zeq8u* pSpecBlock, Zeq8u* pInitBuffer) {                 \
+        return DCTInit<Zeq##T>(ppSpec, len, pSpecBlock, pInitBuffer);                               \
     }
 SPEC(Fwd, 32f)
 SPEC(Fwd, 64f)

@@ -34,19 +34,27 @@ template <class T> struct DCTHeader {
     FFTSpec* fft;
 };
 
-// The exported transforms of the FFT, by type.
+// The exported functions of the FFT, by type. Nothing in here scales.
 template <class T> struct FFTOf;
-#define ZEQ_FFT_OF(T, R, C)                                         \
-    template <> struct FFTOf<T> {                                   \
-        using Complex = Zeq##C;                                     \
-        static constexpr auto realSize = zeqsFFTGetSize_R_##R;      \
-        static constexpr auto realInit = zeqsFFTInit_R_##R;         \
-        static constexpr auto toPerm = zeqsFFTFwd_RToPerm_##R##_I;  \
-        static constexpr auto fromPerm = zeqsFFTInv_PermToR_##R##_I; \
-        static constexpr auto complexSize = zeqsFFTGetSize_C_##C;   \
-        static constexpr auto complexInit = zeqsFFTInit_C_##C;      \
-        static constexpr auto forwards = zeqsFFTFwd_CToC_##C##_I;   \
-        static constexpr auto backwards = zeqsFFTInv_CToC_##C##_I;  \
+#define ZEQ_FFT_OF(T, R, C)                                                                         \
+    template <> struct FFTOf<T> {                                                                   \
+        using Complex = Zeq##C;                                                                     \
+        static constexpr auto toPerm = zeqsFFTFwd_RToPerm_##R##_I;                                  \
+        static constexpr auto fromPerm = zeqsFFTInv_PermToR_##R##_I;                                \
+        static constexpr auto forwards = zeqsFFTFwd_CToC_##C##_I;                                   \
+        static constexpr auto backwards = zeqsFFTInv_CToC_##C##_I;                                  \
+        static ZeqStatus realSize(int order, int* spec, int* init, int* work) {                     \
+            return zeqsFFTGetSize_R_##R(order, ZEQ_FFT_SCALE_NONE, ZEQ_HINT_NONE, spec, init, work); \
+        }                                                                                           \
+        static ZeqStatus complexSize(int order, int* spec, int* init, int* work) {                  \
+            return zeqsFFTGetSize_C_##C(order, ZEQ_FFT_SCALE_NONE, ZEQ_HINT_NONE, spec, init, work); \
+        }                                                                                           \
+        static ZeqStatus realInit(FFTSpec** spec, int order, void* block, Zeq8u* buffer) {          \
+            return zeqsFFTInit_R_##R(spec, order, ZEQ_FFT_SCALE_NONE, ZEQ_HINT_NONE, (Zeq8u*)block, buffer); \
+        }                                                                                           \
+        static ZeqStatus complexInit(FFTSpec** spec, int order, void* block, Zeq8u* buffer) {       \
+            return zeqsFFTInit_C_##C(spec, order, ZEQ_FFT_SCALE_NONE, ZEQ_HINT_NONE, (Zeq8u*)block, buffer); \
+        }                                                                                           \
     };
 ZEQ_FFT_OF(float, 32f, 32fc)
 ZEQ_FFT_OF(double, 64f, 64fc)
