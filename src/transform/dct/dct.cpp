@@ -314,8 +314,8 @@ template <class T> ZeqStatus backwards(const T* src, T* dst, const DCTHeader<T>&
 
 template <auto transform, int id, class T, class Spec>
 ZeqStatus DCT(const T* src, T* dst, const Spec* pSpec, Zeq8u* pBuffer) {
-    const DCTHeader<T>& spec = *(const DCTHeader<T>*)pSpec;
     ZEQ_REQUIRE(notNull(pSpec, src, dst), ZEQ_ERR_NULL);
+    const DCTHeader<T>& spec = *(const DCTHeader<T>*)pSpec;
     ZEQ_REQUIRE(spec.id == id, ZEQ_ERR_SPEC);
     ZEQ_REQUIRE(spec.workSize == 0 || notNull(pBuffer), ZEQ_ERR_NULL);
     return transform(src, dst, spec, (T*)(((uintptr_t)pBuffer + 63) & ~63u));
