@@ -17,6 +17,9 @@
 
 #include "transform/codelets/complex.h"
 
+// Each pass is a function of its own, so that it has all registers to itself.
+#define ZEQ_PASS __attribute__((noinline)) ZEQ_SHARED
+
 namespace zeq {
 
 template <class T> using Run = Planar<Vec<T>>;
@@ -33,6 +36,18 @@ template <class V> ZEQ_INLINE V held(V v) {
 }
 ZEQ_INLINE void released() { __asm__ volatile("" : : : "memory"); }
 
+// Four places at equal distances: the quarters of something. Distances are kept in bytes, since then two
+// registers address all four.
+class Quarters {
+    int one, three;
+
+public:
+    explicit Quarters(int bytes) : one(bytes), three(3 * bytes) { __asm__("" : "+r"(one), "+r"(three)); }
+    template <class T> ZEQ_INLINE T* at(int i, T* p) const {
+        return (T*)((uintptr_t)p + (i == 3 ? three : i * one));
+    }
+};
+
 // The product of complex numbers that lie side by side; on the way back, with b's conjugate.
 template <Direction d> ZEQ_INLINE Vec<float> product(Vec<float> a, Vec<float> b) {
     if constexpr (d == inverse) b = flipSigns(b, Vec<float>{0, -0.0f, 0, -0.0f});
@@ -45,14 +60,17 @@ template <Direction d> ZEQ_INLINE Vec<double> product(Vec<double> a, Vec<double>
 
 // ---- The data ----------------------------------------------------------------------------------
 
-// Both kinds hand out numbers a register at a time, real and imaginary part side by side.
+// Both kinds hand out numbers a register at a time, real and imaginary part side by side: those at the
+// same place in each quarter.
 template <class Part, Direction direction> struct InterleavedData {
     using T = Part;
     static constexpr Direction d = direction;
     const T* src;
     T* dst;
 
-    ZEQ_INLINE Vec<T> get(int i) const { return load(src + 2 * i); }
+    static Quarters quarters(int n) { return Quarters(n / 2 * sizeof(T)); }
+    ZEQ_INLINE InterleavedData from(int number) const { return {src + 2 * number, dst}; }
+    ZEQ_INLINE Vec<T> get(int i, Quarters quarter) const { return load(quarter.at(i, src)); }
 };
 
 // The way back exchanges the arrays, so this is always forward.
@@ -62,8 +80,11 @@ template <class Part> struct SplitData {
     const T *srcRe, *srcIm;
     T *dstRe, *dstIm;
 
-    ZEQ_INLINE Vec<T> get(int i) const {
-        Vec<T> re = loadGroup<lanes<T> / 2>(srcRe + i), im = loadGroup<lanes<T> / 2>(srcIm + i);
+    static Quarters quarters(int n) { return Quarters(n / 4 * sizeof(T)); }
+    ZEQ_INLINE SplitData from(int number) const { return {srcRe + number, srcIm + number, dstRe, dstIm}; }
+    ZEQ_INLINE Vec<T> get(int i, Quarters quarter) const {
+        constexpr int numbers = lanes<T> / 2;
+        Vec<T> re = loadGroup<numbers>(quarter.at(i, srcRe)), im = loadGroup<numbers>(quarter.at(i, srcIm));
         if constexpr (sizeof(T) == 4) return _mm_unpacklo_ps(re, im);
         else return _mm_unpacklo_pd(re, im);
     }
@@ -100,9 +121,8 @@ template <Direction d> ZEQ_INLINE void runs(Vec<double> a0, Vec<double> a1, Vec<
 }
 
 template <class Data, class T = typename Data::T>
-ZEQ_INLINE void fourPoints(Data data, int i, int quarter, Run<T> (&out)[2]) {
-    Vec<T> x0 = data.get(i), x1 = data.get(i + quarter);
-    Vec<T> x2 = data.get(i + 2 * quarter), x3 = data.get(i + 3 * quarter);
+ZEQ_INLINE void fourPoints(Data data, Quarters quarter, Run<T> (&out)[2]) {
+    Vec<T> x0 = data.get(0, quarter), x1 = data.get(1, quarter), x2 = data.get(2, quarter), x3 = data.get(3, quarter);
     runs<Data::d>(x0 + x2, x0 - x2, x1 + x3, x1 - x3, out);
 }
 
@@ -114,26 +134,27 @@ template <class T> ZEQ_INLINE Run<T> eighthRoots(int run) {
 }
 
 template <int radix, class Data, class T = typename Data::T>
-ZEQ_INLINE void firstPass(Data data, T* area, const Visit* visit, int n) {
+ZEQ_PASS void firstPass(Data data, T* area, const Visit* visit, int n) {
     constexpr int numbers = lanes<T> / 2, runsEach = 4 / lanes<T>;
-    int quarter = n / 4;
+    Quarters from = Data::quarters(n), to(n / 2 * sizeof(T));
     for (const Visit* end = visit + n / (4 * radix); visit < end; visit++) {
-        T* to = area + 2 * visit->to;
+        Data first = data.from(visit->from);
+        T* first4 = area + 2 * visit->to;
         each<4 / numbers>([&](auto step) __attribute__((always_inline)) {
-            int i = visit->from + step * numbers;
+            Data next = first.from(step * numbers);
             Run<T> even[2], odd[2];
             if constexpr (radix == 8) {
-                fourPoints(data, i + quarter / 2, quarter, odd);
+                fourPoints(next.from(n / 8), from, odd);
                 for (int r = 0; r < 2; r++) {
                     Run<T> w = eighthRoots<T>(r), z = odd[r];
                     odd[r] = {held(z.re * w.re - z.im * w.im), held(z.im * w.re + z.re * w.im)};
                 }
             }
-            fourPoints(data, i, quarter, even);
+            fourPoints(next, from, even);
             each<2>([&](auto r) __attribute__((always_inline)) {
                 constexpr int number = step * numbers + r / runsEach;
-                constexpr int place = number == 1 ? 2 : number == 2 ? 1 : number;
-                T* run = to + place * (n / 2) + r % runsEach * runSize<T>;
+                constexpr int reversed = number == 1 ? 2 : number == 2 ? 1 : number;
+                T* run = to.at(reversed, first4) + r % runsEach * runSize<T>;
                 Run<T> z = even[r];
                 if constexpr (radix == 4) {
                     setPart(run, z.re), setPart(run + lanes<T>, z.im);
@@ -157,16 +178,16 @@ template <class T> ZEQ_INLINE Run<T> turned(const T* z, const T* w) {
     return {re * cos - im * sin, re * sin + im * cos};
 }
 
-// One run of each of four transforms that lie `span` parts apart: the sums and differences of the odd
+// One run of each of four transforms: the sums and differences of the odd
 // ones, and of the even ones, from which the results follow. The transforms lie in bit-reversed order, so
 // the second is the even one.
 //
 //     out(0, e + s)  out(1, f - i d)  out(2, e - s)  out(3, f + i d)
 //
 // The real parts are finished before the imaginary ones are begun.
-template <class T, class Out> ZEQ_INLINE void butterfly(const T* p, int span, const T* w, Out out) {
+template <class T, class Out> ZEQ_INLINE void butterfly(const T* p, Quarters quarter, const T* w, Out out) {
     constexpr int im = lanes<T>;
-    const T *p1 = p + span, *p2 = p + 2 * span, *p3 = p + 3 * span;
+    const T *p1 = quarter.at(1, p), *p2 = quarter.at(2, p), *p3 = quarter.at(3, p);
     const T* w2 = w + runSize<T>;
     Run<T> a = turned(p2, w), b = turned(p3, w + 2 * runSize<T>);
     Run<T> s = a + b, d = a - b;
@@ -183,29 +204,28 @@ template <class T, class Out> ZEQ_INLINE void butterfly(const T* p, int span, co
 }
 
 template <class T> struct InPlace {
-    T* at[4];
-    ZEQ_INLINE void re(int i, Vec<T> v) const { setPart(at[i], v); }
-    ZEQ_INLINE void im(int i, Vec<T> v) const { setPart(at[i] + lanes<T>, v); }
+    T* p;
+    Quarters quarter;
+    ZEQ_INLINE void re(int i, Vec<T> v) const { setPart(quarter.at(i, p), v); }
+    ZEQ_INLINE void im(int i, Vec<T> v) const { setPart(quarter.at(i, p) + lanes<T>, v); }
 };
-
-template <class T> ZEQ_INLINE void joinInPlace(T* p, int span, const T* w) {
-    butterfly(p, span, w, InPlace<T>{{p, p + span, p + 2 * span, p + 3 * span}});
-}
 
 // Joins four transforms of `span` numbers each, all over the n numbers of the area; gives back where the
 // twiddles of the next pass begin. Short ones go through the area with one record after the other.
-template <class T> const T* middlePass(T* area, int n, int span, const T* w) {
+template <class T> ZEQ_PASS const T* middlePass(T* area, int n, int span, const T* w) {
     const T* end = area + 2 * n;
     int parts = 2 * span;
+    Quarters quarter(parts * sizeof(T));
     if (span <= 16) {
         for (T* first = area; first < area + parts; first += runSize<T>, w += recordSize<T>)
-            for (T* p = first; p < end; p += 4 * parts) joinInPlace(p, parts, w);
+            for (T* p = first; p < end; p += 4 * parts) butterfly(p, quarter, w, InPlace<T>{p, quarter});
         return w;
     }
     const T* record = w;
     for (T* first = area; first < end; first += 4 * parts) {
         record = w;
-        for (T* p = first; p < first + parts; p += runSize<T>, record += recordSize<T>) joinInPlace(p, parts, record);
+        for (T* p = first; p < first + parts; p += runSize<T>, record += recordSize<T>)
+            butterfly(p, quarter, record, InPlace<T>{p, quarter});
     }
     return record;
 }
@@ -223,17 +243,19 @@ ZEQ_INLINE Vec<double> highHalves(Vec<double> a, Vec<double> b) { return _mm_unp
 
 // Side by side, the parts change layout before the last sums, where there are fewer values to hold.
 template <bool scaled, class T, Direction d>
-ZEQ_INLINE void lastPass(InterleavedData<T, d> data, const T* p, const T* w, int n, T factor) {
+ZEQ_PASS void lastPass(InterleavedData<T, d> data, const T* p, const T* w, int n, T factor) {
     constexpr int im = lanes<T>;
     const Vec<T> k = splat(factor);
-    int span = n / 2;
+    Quarters quarter = data.quarters(n);
     T* to = data.dst;
-    for (const T* end = p + span; p < end; p += runSize<T>, w += recordSize<T>, to += runSize<T>) {
-        const T *p1 = p + span, *p2 = p + 2 * span, *p3 = p + 3 * span;
+    for (const T* end = p + n / 2; p < end; p += runSize<T>, w += recordSize<T>, to += runSize<T>) {
+        const T *p1 = quarter.at(1, p), *p2 = quarter.at(2, p), *p3 = quarter.at(3, p);
         const T* w2 = w + runSize<T>;
         auto low = [](Vec<T> re, Vec<T> im) { return d == forward ? lowHalves(re, im) : lowHalves(im, re); };
         auto high = [](Vec<T> re, Vec<T> im) { return d == forward ? highHalves(re, im) : highHalves(im, re); };
-        auto put = [&](int i, Vec<T> v) __attribute__((always_inline)) { putScaled<scaled>(to + i, v, k); };
+        auto put = [&](int i, int half, Vec<T> v) __attribute__((always_inline)) {
+            putScaled<scaled>(quarter.at(i, to) + half * lanes<T>, v, k);
+        };
 
         Run<T> a = turned(p2, w), b = turned(p3, w + 2 * runSize<T>);
         Run<T> s = a + b, turn = {a.im - b.im, b.re - a.re};
@@ -246,27 +268,28 @@ ZEQ_INLINE void lastPass(InterleavedData<T, d> data, const T* p, const T* w, int
         c = part(p1) * part(w2 + im) + part(p1 + im) * part(w2), x = held(part(p + im));
         Vec<T> eIm = held(x + c), fIm = held(x - c);
         Vec<T> even = low(e, eIm);
-        put(0, even + s0), put(2 * span, even - s0);
+        put(0, 0, even + s0), put(2, 0, even - s0);
         even = high(e, eIm);
-        put(im, even + s1), put(2 * span + im, even - s1);
+        put(0, 1, even + s1), put(2, 1, even - s1);
         even = low(f, fIm);
-        put(span, even + d0), put(3 * span, even - d0);
+        put(1, 0, even + d0), put(3, 0, even - d0);
         even = high(f, fIm);
-        put(span + im, even + d1), put(3 * span + im, even - d1);
+        put(1, 1, even + d1), put(3, 1, even - d1);
     }
 }
 
 template <bool scaled, class T>
-ZEQ_INLINE void lastPass(SplitData<T> data, const T* p, const T* w, int n, T factor) {
+ZEQ_PASS void lastPass(SplitData<T> data, const T* p, const T* w, int n, T factor) {
     struct Out {
         T *dstRe, *dstIm;
-        int quarter;
+        Quarters quarter;
         Vec<T> k;
-        ZEQ_INLINE void re(int i, Vec<T> v) const { putScaled<scaled>(dstRe + i * quarter, v, k); }
-        ZEQ_INLINE void im(int i, Vec<T> v) const { putScaled<scaled>(dstIm + i * quarter, v, k); }
-    } out = {data.dstRe, data.dstIm, n / 4, splat(factor)};
+        ZEQ_INLINE void re(int i, Vec<T> v) const { putScaled<scaled>(quarter.at(i, dstRe), v, k); }
+        ZEQ_INLINE void im(int i, Vec<T> v) const { putScaled<scaled>(quarter.at(i, dstIm), v, k); }
+    } out = {data.dstRe, data.dstIm, data.quarters(n), splat(factor)};
+    Quarters quarter(n / 2 * sizeof(T));
     for (const T* end = p + n / 2; p < end; p += runSize<T>, w += recordSize<T>) {
-        butterfly(p, n / 2, w, out);
+        butterfly(p, quarter, w, out);
         out.dstRe += lanes<T>, out.dstIm += lanes<T>;
     }
 }
