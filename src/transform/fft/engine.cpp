@@ -8,8 +8,8 @@ namespace {
 
 // The transform of `order` 6 to 17. Passes over short spans go through the area block by block, so that
 // each block stays in the first cache for all of them.
-template <bool scaled, class Data, class T>
-void run(Data data, const FFTHeader<T>& spec, int order, T* area, T factor) {
+template <bool scaled, class Data, class T, class Order>
+__attribute__((noinline)) ZEQ_SHARED void run(Data data, const FFTHeader<T>& spec, Order order, T* area, T factor) {
     constexpr int block = 16384 / (2 * sizeof(T));
     int n = 1 << order, span = order % 2 ? 8 : 4;
     if (order % 2) firstPass<8>(data, area, spec.visits, n);
@@ -27,6 +27,8 @@ void run(Data data, const FFTHeader<T>& spec, int order, T* area, T factor) {
 
 template <class Data, class T>
 ZEQ_INLINE void runWhole(Data data, const FFTHeader<T>& spec, int order, T* area, T factor) {
+    if (order == 6 && factor == 1) return run<false>(data, spec, std::integral_constant<int, 6>{}, area, factor);
+    if (order == 7 && factor == 1) return run<false>(data, spec, std::integral_constant<int, 7>{}, area, factor);
     if (factor == 1) run<false>(data, spec, order, area, factor);
     else run<true>(data, spec, order, area, factor);
 }

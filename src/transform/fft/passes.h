@@ -18,7 +18,7 @@
 #include "transform/codelets/complex.h"
 
 // Each pass is a function of its own, so that it has all registers to itself.
-#define ZEQ_PASS __attribute__((noinline)) ZEQ_SHARED
+#define ZEQ_PASS ZEQ_INLINE
 
 namespace zeq {
 
@@ -42,7 +42,9 @@ class Quarters {
     int one, three;
 
 public:
-    explicit Quarters(int bytes) : one(bytes), three(3 * bytes) { __asm__("" : "+r"(one), "+r"(three)); }
+    ZEQ_INLINE explicit Quarters(int bytes) : one(bytes), three(3 * bytes) {
+        if (!__builtin_constant_p(bytes)) __asm__("" : "+r"(one), "+r"(three));
+    }
     template <class T> ZEQ_INLINE T* at(int i, T* p) const {
         return (T*)((uintptr_t)p + (i == 3 ? three : i * one));
     }
@@ -68,7 +70,7 @@ template <class Part, Direction direction> struct InterleavedData {
     const T* src;
     T* dst;
 
-    static Quarters quarters(int n) { return Quarters(n / 2 * sizeof(T)); }
+    static ZEQ_INLINE Quarters quarters(int n) { return Quarters(n / 2 * sizeof(T)); }
     ZEQ_INLINE InterleavedData from(int number) const { return {src + 2 * number, dst}; }
     ZEQ_INLINE Vec<T> get(int i, Quarters quarter) const { return load(quarter.at(i, src)); }
 };
@@ -80,7 +82,7 @@ template <class Part> struct SplitData {
     const T *srcRe, *srcIm;
     T *dstRe, *dstIm;
 
-    static Quarters quarters(int n) { return Quarters(n / 4 * sizeof(T)); }
+    static ZEQ_INLINE Quarters quarters(int n) { return Quarters(n / 4 * sizeof(T)); }
     ZEQ_INLINE SplitData from(int number) const { return {srcRe + number, srcIm + number, dstRe, dstIm}; }
     ZEQ_INLINE Vec<T> get(int i, Quarters quarter) const {
         constexpr int numbers = lanes<T> / 2;
