@@ -177,7 +177,10 @@ template <class T> constexpr int recordSize = 3 * runSize<T>;
 
 template <class T> ZEQ_INLINE Run<T> turned(const T* z, const T* w) {
     Vec<T> cos = held(part(w)), sin = held(part(w + lanes<T>)), re = held(part(z)), im = held(part(z + lanes<T>));
-    return {re * cos - im * sin, re * sin + im * cos};
+    // In this order the products take one register more than the factors.
+    Vec<T> x = held(re * cos);
+    cos = held(cos * im), re = held(re * sin), sin = held(sin * im);
+    return {x - sin, re + cos};
 }
 
 // One run of each of four transforms: the sums and differences of the odd

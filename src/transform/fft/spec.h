@@ -28,7 +28,8 @@ template <class T> struct FFTHeader {
     const T* realTable;             // real data only, for both directions, see real_passes.h
 
     // What a transform in this direction multiplies its result by.
-    T factor(Direction d) const { return (d == forward ? fwdScaled : invScaled) ? scale : T(1); }
+    int scaled(Direction d) const { return d == forward ? fwdScaled : invScaled; }
+    T factor(Direction d) const { return scaled(d) ? scale : T(1); }
 };
 
 // ---- The kinds ---------------------------------------------------------------------------------
