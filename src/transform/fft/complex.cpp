@@ -11,7 +11,9 @@ ZeqStatus transform(const C* src, C* dst, const FFTSpec* pSpec, Zeq8u* pBuffer) 
     void* work;
     if (ZeqStatus status = FFTEnter<Kind>(pSpec, pBuffer, work, src, dst)) return status;
     auto& spec = *(const FFTHeader<T>*)pSpec;
-    FFTComplex<d, T>(spec, spec.order, (const T*)src, (T*)dst, work, spec.factor(d));
+    if (spec.order <= Kind::lastCodelet)
+        CodeletTableByOrder<interleaved, T, d>::row[spec.scaled(d)][spec.order]((const T*)src, (T*)dst, spec.scale);
+    else FFTComplex<d, T>(spec, spec.order, (const T*)src, (T*)dst, work, spec.factor(d));
     return ZEQ_OK;
 }
 
@@ -20,7 +22,9 @@ ZeqStatus transform(const T* srcRe, const T* srcIm, T* dstRe, T* dstIm, const FF
     void* work;
     if (ZeqStatus status = FFTEnter<Kind>(pSpec, pBuffer, work, srcRe, srcIm, dstRe, dstIm)) return status;
     auto& spec = *(const FFTHeader<T>*)pSpec;
-    FFTSplit<d, T>(spec, spec.order, srcRe, srcIm, dstRe, dstIm, work, spec.factor(d));
+    if (spec.order <= Kind::lastCodelet)
+        CodeletTableByOrder<split, T, d>::row[spec.scaled(d)][spec.order](srcRe, srcIm, dstRe, dstIm, spec.scale);
+    else FFTSplit<d, T>(spec, spec.order, srcRe, srcIm, dstRe, dstIm, work, spec.factor(d));
     return ZEQ_OK;
 }
 

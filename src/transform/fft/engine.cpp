@@ -1,82 +1,61 @@
+// The order of the passes.
 #include "transform/fft/engine.h"
 
-#include "transform/fft/roots.h"
+#include "transform/fft/large.h"
 
 namespace zeq {
-
-template <class T> char* FFTBuildTables(FFTHeader<T>& spec, int order, char* place) {
-    if (order <= 5) return place;
-    T* table = (T*)place;
-    spec.twiddleTable = table;
-    spec.workSize = sizesOfTables<T>(order).work;
-    for (Zeq32u k = 0; k < (1u << order) / 2; k++) {
-        Point<T> w = circle<T>(k, order);
-        *table++ = w.re, *table++ = w.im;
-    }
-    return (char*)up64((uintptr_t)table);
-}
-
 namespace {
 
-// Plain radix 2, in place in the destination, on data in bit-reversed order.
-template <Direction d, class T, class Data>
-void transform(const T* twiddles, int order, Data data, T factor) {
-    Zeq32u n = 1u << order;
-    for (Zeq32u i = 0, j = 0; i < n; i++) {
-        data.reorder(i, j);
-        Zeq32u bit = n / 2;
-        while (bit & j) j ^= bit, bit /= 2;
-        j |= bit;
+// The transform of `order` 6 to 17. Passes over short spans go through the area block by block, so that
+// each block stays in the first cache for all of them.
+template <bool scaled, class Data, class T, class Order>
+__attribute__((noinline)) ZEQ_SHARED void run(Data data, const FFTHeader<T>& spec, Order order, T* area, T factor) {
+    constexpr int block = 16384 / (2 * sizeof(T));
+    int n = 1 << order, span = order % 2 ? 8 : 4;
+    if (order % 2) firstPass<8>(data, area, spec.visits, n);
+    else firstPass<4>(data, area, spec.visits, n);
+
+    const T* w = spec.twiddles;
+    if (n > block) {
+        int first = span;
+        for (T* part = area; part < area + 2 * n; part += 2 * block)
+            for (span = first, w = spec.twiddles; 4 * span <= block; span *= 4) w = middlePass(part, block, span, w);
     }
-    for (Zeq32u span = 1; span < n; span *= 2)
-        for (Zeq32u k = 0; k < span; k++) {
-            const T* w = twiddles + k * (n / span);
-            for (Zeq32u i = k; i < n; i += 2 * span) {
-                Planar<T> a = data.get(i), b = data.get(i + span);
-                T sin = d == forward ? w[1] : -w[1];
-                b = {b.re * w[0] - b.im * sin, b.im * w[0] + b.re * sin};
-                data.put(i, a + b), data.put(i + span, a - b);
-            }
-        }
-    for (Zeq32u i = 0; i < n; i++) data.put(i, data.get(i) * factor);
+    for (; 4 * span < n; span *= 4) w = middlePass(area, n, span, w);
+    lastPass<scaled>(data, area, w, n, factor);
 }
 
-template <class T> struct Arrays {
-    const T *srcRe, *srcIm;
-    T *dstRe, *dstIm;
-    int step;
-
-    Planar<T> get(Zeq32u i) const { return {zeq::get(dstRe + i * step), zeq::get(dstIm + i * step)}; }
-    void put(Zeq32u i, Planar<T> z) const { zeq::put(dstRe + i * step, z.re), zeq::put(dstIm + i * step, z.im); }
-    static void move(const T* src, T* dst, Zeq32u i, Zeq32u j) {
-        if (src == dst && i > j) return;
-        T a = zeq::get(src + i), b = zeq::get(src + j);
-        zeq::put(dst + j, a);
-        if (src == dst) zeq::put(dst + i, b);
-    }
-    void reorder(Zeq32u i, Zeq32u j) const {
-        move(srcRe, dstRe, i * step, j * step), move(srcIm, dstIm, i * step, j * step);
-    }
-};
+template <class Data, class T>
+ZEQ_INLINE void runWhole(Data data, const FFTHeader<T>& spec, int order, T* area, T factor) {
+    if (order == 6 && factor == 1) return run<false>(data, spec, std::integral_constant<int, 6>{}, area, factor);
+    if (order == 7 && factor == 1) return run<false>(data, spec, std::integral_constant<int, 7>{}, area, factor);
+    if (factor == 1) run<false>(data, spec, order, area, factor);
+    else run<true>(data, spec, order, area, factor);
+}
 
 }  // namespace
 
 template <Direction d, class T>
-void FFTComplex(const FFTHeader<T>& spec, int order, const T* src, T* dst, void*, T factor) {
+void FFTComplex(const FFTHeader<T>& spec, int order, const T* src, T* dst, void* work, T factor) {
     if (order <= 5) return CodeletTableByOrder<interleaved, T, d>::row[factor != 1][order](src, dst, factor);
-    transform<d>(spec.twiddleTable, order, Arrays<T>{src, src + 1, dst, dst + 1, 2}, factor);
+    if (order > largestWhole<T>) return FFTLarge<d>(spec, cutOf<T>(order), src, dst, (T*)work, factor);
+    // The destination serves as working area where it can.
+    bool apart = src != dst && (uintptr_t)dst % 16 == 0;
+    runWhole(InterleavedData<T, d>{src, dst}, spec, order, apart ? dst : (T*)work, factor);
 }
 
 template <Direction d, class T>
-void FFTSplit(const FFTHeader<T>& spec, int order, const T* srcRe, const T* srcIm, T* dstRe, T* dstIm, void*,
+void FFTSplit(const FFTHeader<T>& spec, int order, const T* srcRe, const T* srcIm, T* dstRe, T* dstIm, void* work,
               T factor) {
     if (order <= 5)
         return CodeletTableByOrder<split, T, d>::row[factor != 1][order](srcRe, srcIm, dstRe, dstIm, factor);
-    transform<d>(spec.twiddleTable, order, Arrays<T>{srcRe, srcIm, dstRe, dstIm, 1}, factor);
+    if (d == inverse) std::swap(srcRe, srcIm), std::swap(dstRe, dstIm);
+    if (order > largestWhole<T>)
+        return FFTLarge(spec, cutOf<T>(order), srcRe, srcIm, dstRe, dstIm, (T*)work, factor);
+    runWhole(SplitData<T>{srcRe, srcIm, dstRe, dstIm}, spec, order, (T*)work, factor);
 }
 
 #define ENGINE(T)                                                                                           \
-    template char* FFTBuildTables(FFTHeader<T>&, int, char*);                                               \
     template void FFTComplex<forward>(const FFTHeader<T>&, int, const T*, T*, void*, T);                    \
     template void FFTComplex<inverse>(const FFTHeader<T>&, int, const T*, T*, void*, T);                    \
     template void FFTSplit<forward>(const FFTHeader<T>&, int, const T*, const T*, T*, T*, void*, T);        \

@@ -22,11 +22,14 @@ template <class T> struct FFTHeader {
     T scale;
     int hint;
     int workSize;                   // bytes that a transform needs from the first 64-byte boundary on
-    const T* twiddleTable;          // of the complex transform, see engine.h
+    const struct Visit* visits;     // the complex transform's tables, see tables.h
+    const T* twiddles;
+    const T* powers;                // large orders only
     const T* realTable;             // real data only, for both directions, see real_passes.h
 
     // What a transform in this direction multiplies its result by.
-    T factor(Direction d) const { return (d == forward ? fwdScaled : invScaled) ? scale : T(1); }
+    int scaled(Direction d) const { return d == forward ? fwdScaled : invScaled; }
+    T factor(Direction d) const { return scaled(d) ? scale : T(1); }
 };
 
 // ---- The kinds ---------------------------------------------------------------------------------
@@ -122,7 +125,7 @@ ZeqStatus FFTGetSize(int order, int flag, int* pSpecSize, int* pInitSize, int* p
 // ---- Init --------------------------------------------------------------------------------------
 
 // The tables of a complex transform of this order, from `place` on; returns the 64-byte boundary behind
-// them. Orders up to 5 have none.
+// them. Orders up to 5 have none. (See tables.h.)
 template <class T> ZEQ_SHARED char* FFTBuildTables(FFTHeader<T>& spec, int order, char* place);
 
 // The tables of a real transform of this order, from `place` on: up to twice sizeOfRealTable bytes.

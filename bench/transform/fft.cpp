@@ -1,0 +1,79 @@
+// The FFT beside FFTW, for every order from 2 to 22: its code for the same SSE2 instructions that the
+// library uses, and as it is packaged, free to use all that the processor has.
+//
+// The static library is held to SSE2 by the two functions below. The packaged one comes in beside it, with
+// its names kept apart. Both measure their plans before the clock starts.
+#include <dlfcn.h>
+#include <fftw3.h>
+#include <stdio.h>
+#include <stdlib.h>
+#include <string.h>
+
+#include "bench.h"
+#include "zeqsp.h"
+
+extern "C" int fftwf_have_simd_avx() { return 0; }
+extern "C" int fftw_have_simd_avx() { return 0; }
+
+namespace {
+
+// What one precision of FFTW offers, from the program itself or from a library loaded beside it.
+template <class Plan, class Complex> struct Peer {
+    Plan (*plan)(int, Complex*, Complex*, int, unsigned);
+    void (*execute)(Plan);
+};
+template <class Plan, class Complex>
+Peer<Plan, Complex> packaged(const char* file, const char* plan, const char* execute, Peer<Plan, Complex>) {
+    void* library = dlopen(file, RTLD_NOW | RTLD_LOCAL | RTLD_DEEPBIND);
+    if (!library) fprintf(stderr, "%s\n", dlerror()), abort();
+    return {(decltype(Peer<Plan, Complex>::plan))dlsym(library, plan),
+            (decltype(Peer<Plan, Complex>::execute))dlsym(library, execute)};
+}
+const Peer<fftwf_plan, fftwf_complex> sse2_32f = {fftwf_plan_dft_1d, fftwf_execute};
+const Peer<fftw_plan, fftw_complex> sse2_64f = {fftw_plan_dft_1d, fftw_execute};
+const auto all_32f = packaged("libfftw3f.so.3", "fftwf_plan_dft_1d", "fftwf_execute", sse2_32f);
+const auto all_64f = packaged("libfftw3.so.3", "fftw_plan_dft_1d", "fftw_execute", sse2_64f);
+
+// The plan is made by the first call. Its measurements overwrite the data, which every transform shares.
+template <class Plan, class Complex>
+std::function<void()> runner(Peer<Plan, Complex> peer, int order, void* src, void* dst) {
+    return [=, plan = Plan()]() mutable {
+        if (!plan) {
+            plan = peer.plan(1 << order, (Complex*)src, (Complex*)dst, FFTW_FORWARD, FFTW_MEASURE);
+            memset(src, 0, sizeof(Complex) << order);
+        }
+        peer.execute(plan);
+    };
+}
+
+// A transform of the library with its spec and work buffer.
+template <class Init, class Run, class GetSize, class T>
+std::function<void()> own(GetSize getSize, Init init, Run run, int order, T* src, T* dst) {
+    int specSize, initSize, workSize;
+    getSize(order, ZEQ_FFT_SCALE_NONE, ZEQ_HINT_NONE, &specSize, &initSize, &workSize);
+    auto spec = (Zeq8u*)benchMemory(specSize), buffer = (Zeq8u*)benchMemory(initSize + workSize);
+    FFTSpec* made = nullptr;
+    init(&made, order, ZEQ_FFT_SCALE_NONE, ZEQ_HINT_NONE, spec, buffer);
+    return [=] { run(src, dst, made, buffer); };
+}
+
+}  // namespace
+
+BENCH(FFT) {
+    constexpr int largest = 22;
+    static void* src = benchMemory(sizeof(Zeq64fc) << largest);
+    static void* dst = benchMemory(sizeof(Zeq64fc) << largest);
+    memset(src, 0, sizeof(Zeq64fc) << largest);
+    for (int order = 2; order <= largest; order++) {
+        race("FFT_32fc", 1 << order, {
+            {"zeqSP", own(zeqsFFTGetSize_C_32fc, zeqsFFTInit_C_32fc, zeqsFFTFwd_CToC_32fc, order, (Zeq32fc*)src, (Zeq32fc*)dst)},
+            {"FFTW-SSE2", runner(sse2_32f, order, src, dst)},
+            {"FFTW", runner(all_32f, order, src, dst)}});
+    }
+    for (int order = 2; order <= largest; order++) {
+        race("FFT_64fc", 1 << order, {
+            {"zeqSP", own(zeqsFFTGetSize_C_64fc, zeqsFFTInit_C_64fc, zeqsFFTFwd_CToC_64fc, order, (Zeq64fc*)src, (Zeq64fc*)dst)},
+            {"FFTW-SSE2", runner(sse2_64f, order, src, dst)},
+            {"FFTW", runner(all_64f, order, src, dst)}});
+    }
+}

@@ -1,0 +1,302 @@
+// The passes of a complex transform of n = 2^order numbers.
+//
+// Decimation in time: the first pass takes the numbers in bit-reversed order and makes transforms of 4, or
+// of 8 for odd orders; each further pass makes one out of four neighbours, until one is left:
+//
+//     firstPass(data, area, visits, n)       from the source to the working area
+//     middlePass(area, n, span, twiddles)    in place, `span` the length of the transforms it finds
+//     lastPass(data, area, twiddles, n)      from the working area to the destination
+//
+// The working area holds the numbers in runs, one for each lane of a register: first the real parts of a
+// run, then its imaginary parts. So a butterfly works on whole runs, without a shuffle; only the ends
+// change the layout. The way back is the way forward with real and imaginary parts exchanged, on the way in
+// and on the way out. So only the ends know the direction.
+//
+// The order of the operations is chosen for a processor with eight vector registers.
+#pragma once
+
+#include "transform/codelets/complex.h"
+
+// Each pass is a function of its own, so that it has all registers to itself.
+#define ZEQ_PASS ZEQ_INLINE
+
+namespace zeq {
+
+template <class T> using Run = Planar<Vec<T>>;
+template <class T> constexpr int runSize = 2 * lanes<T>;    // in parts
+
+template <class T> ZEQ_INLINE Vec<T> part(const T* p) { return *(const Vec<T>*)p; }
+template <class T> ZEQ_INLINE void setPart(T* p, Vec<T> v) { *(Vec<T>*)p = v; }
+
+// Compilers like to read a value from memory again where it is used a second time. `held` keeps it in its
+// register; `released` makes them do read again what was read before.
+template <class V> ZEQ_INLINE V held(V v) {
+    __asm__("" : "+x"(v));
+    return v;
+}
+ZEQ_INLINE void released() { __asm__ volatile("" : : : "memory"); }
+
+// Four places at equal distances: the quarters of something. Distances are kept in bytes, since then two
+// registers address all four.
+class Quarters {
+    int one, three;
+
+public:
+    ZEQ_INLINE explicit Quarters(int bytes) : one(bytes), three(3 * bytes) {
+        if (!__builtin_constant_p(bytes)) __asm__("" : "+r"(one), "+r"(three));
+    }
+    template <class T> ZEQ_INLINE T* at(int i, T* p) const {
+        return (T*)((uintptr_t)p + (i == 3 ? three : i * one));
+    }
+};
+
+// The product of complex numbers that lie side by side; on the way back, with b's conjugate.
+template <Direction d> ZEQ_INLINE Vec<float> product(Vec<float> a, Vec<float> b) {
+    if constexpr (d == inverse) b = flipSigns(b, Vec<float>{0, -0.0f, 0, -0.0f});
+    return _mm_addsub_ps(a * _mm_moveldup_ps(b), swapParts(a) * _mm_movehdup_ps(b));
+}
+template <Direction d> ZEQ_INLINE Vec<double> product(Vec<double> a, Vec<double> b) {
+    if constexpr (d == inverse) b = flipSigns(b, Vec<double>{0, -0.0});
+    return _mm_addsub_pd(a * _mm_unpacklo_pd(b, b), swapParts(a) * _mm_unpackhi_pd(b, b));
+}
+
+// ---- The data ----------------------------------------------------------------------------------
+
+// Both kinds hand out numbers a register at a time, real and imaginary part side by side: those at the
+// same place in each quarter.
+template <class Part, Direction direction> struct InterleavedData {
+    using T = Part;
+    static constexpr Direction d = direction;
+    const T* src;
+    T* dst;
+
+    static ZEQ_INLINE Quarters quarters(int n) { return Quarters(n / 2 * sizeof(T)); }
+    ZEQ_INLINE InterleavedData from(int number) const { return {src + 2 * number, dst}; }
+    ZEQ_INLINE Vec<T> get(int i, Quarters quarter) const { return load(quarter.at(i, src)); }
+};
+
+// The way back exchanges the arrays, so this is always forward.
+template <class Part> struct SplitData {
+    using T = Part;
+    static constexpr Direction d = forward;
+    const T *srcRe, *srcIm;
+    T *dstRe, *dstIm;
+
+    static ZEQ_INLINE Quarters quarters(int n) { return Quarters(n / 4 * sizeof(T)); }
+    ZEQ_INLINE SplitData from(int number) const { return {srcRe + number, srcIm + number, dstRe, dstIm}; }
+    ZEQ_INLINE Vec<T> get(int i, Quarters quarter) const {
+        constexpr int numbers = lanes<T> / 2;
+        Vec<T> re = loadGroup<numbers>(quarter.at(i, srcRe)), im = loadGroup<numbers>(quarter.at(i, srcIm));
+        if constexpr (sizeof(T) == 4) return _mm_unpacklo_ps(re, im);
+        else return _mm_unpacklo_pd(re, im);
+    }
+};
+
+// ---- The first pass ----------------------------------------------------------------------------
+
+// The pass visits four consecutive numbers of each quarter of the source at a time. `from` is the first of
+// them, `to` where their transforms begin: that of the first number there, the others' a quarter of the
+// area apart. Both count numbers.
+struct Visit { int from, to; };
+
+// The transform of four numbers, of which a0 and so on are the sums and differences
+//     a0 = x0 + x2,  a1 = x0 - x2,  b0 = x1 + x3,  b1 = x1 - x3
+// as runs. A register of single precision holds such numbers for two transforms: there are two runs then,
+// one for each. In double precision there is one transform, in two runs.
+template <Direction d> ZEQ_INLINE void runs(Vec<float> a0, Vec<float> a1, Vec<float> b0, Vec<float> b1, Run<float> (&out)[2]) {
+    auto one = [](Vec<float> a, Vec<float> b) __attribute__((always_inline)) -> Run<float> {
+        b = flipSigns(b, d == forward ? Vec<float>{0, 0, 0, -0.0f} : Vec<float>{0, 0, -0.0f, 0});
+        Vec<float> first = a + b, last = a - b;
+        Vec<float> re = _mm_shuffle_ps(first, last, 0x88), im = _mm_shuffle_ps(first, last, 0xDD);
+        return d == forward ? Run<float>{re, im} : Run<float>{im, re};
+    };
+    out[0] = one(_mm_movelh_ps(a0, a1), _mm_shuffle_ps(b0, b1, 0x14));
+    out[1] = one(_mm_movehl_ps(a1, a0), _mm_shuffle_ps(b0, b1, 0xBE));
+}
+template <Direction d> ZEQ_INLINE void runs(Vec<double> a0, Vec<double> a1, Vec<double> b0, Vec<double> b1, Run<double> (&out)[2]) {
+    Vec<double> aRe = _mm_unpacklo_pd(a0, a1), aIm = _mm_unpackhi_pd(a0, a1);
+    Vec<double> bRe = _mm_shuffle_pd(b0, b1, 2), bIm = _mm_shuffle_pd(b0, b1, 1);
+    (d == forward ? bIm : bRe) = flipSigns(d == forward ? bIm : bRe, Vec<double>{0.0, -0.0});
+    out[0] = {aRe + bRe, aIm + bIm}, out[1] = {aRe - bRe, aIm - bIm};
+    if constexpr (d == inverse)
+        for (Run<double>& run : out) std::swap(run.re, run.im);
+}
+
+template <class Data, class T = typename Data::T>
+ZEQ_INLINE void fourPoints(Data data, Quarters quarter, Run<T> (&out)[2]) {
+    Vec<T> x0 = data.get(0, quarter), x1 = data.get(1, quarter), x2 = data.get(2, quarter), x3 = data.get(3, quarter);
+    runs<Data::d>(x0 + x2, x0 - x2, x1 + x3, x1 - x3, out);
+}
+
+// The eighth roots of 1 that turn the odd half's runs.
+template <class T> ZEQ_INLINE Run<T> eighthRoots(int run) {
+    constexpr T h = 0.7071067811865476;
+    if constexpr (sizeof(T) == 4) return {Vec<T>{1, h, 0, -h}, Vec<T>{0, -h, -1, -h}};
+    else return run ? Run<T>{Vec<T>{0, -h}, Vec<T>{-1, -h}} : Run<T>{Vec<T>{1, h}, Vec<T>{0, -h}};
+}
+
+template <int radix, class Data, class T = typename Data::T>
+ZEQ_PASS void firstPass(Data data, T* area, const Visit* visit, int n) {
+    constexpr int numbers = lanes<T> / 2, runsEach = 4 / lanes<T>;
+    Quarters from = Data::quarters(n), to(n / 2 * sizeof(T));
+    for (const Visit* end = visit + n / (4 * radix); visit < end; visit++) {
+        Data first = data.from(visit->from);
+        T* first4 = area + 2 * visit->to;
+        each<4 / numbers>([&](auto step) __attribute__((always_inline)) {
+            Data next = first.from(step * numbers);
+            Run<T> even[2], odd[2];
+            if constexpr (radix == 8) {
+                fourPoints(next.from(n / 8), from, odd);
+                for (int r = 0; r < 2; r++) {
+                    Run<T> w = eighthRoots<T>(r), z = odd[r];
+                    odd[r] = {held(z.re * w.re - z.im * w.im), held(z.im * w.re + z.re * w.im)};
+                }
+            }
+            fourPoints(next, from, even);
+            each<2>([&](auto r) __attribute__((always_inline)) {
+                constexpr int number = step * numbers + r / runsEach;
+                constexpr int reversed = number == 1 ? 2 : number == 2 ? 1 : number;
+                T* run = to.at(reversed, first4) + r % runsEach * runSize<T>;
+                Run<T> z = even[r];
+                if constexpr (radix == 4) {
+                    setPart(run, z.re), setPart(run + lanes<T>, z.im);
+                } else {
+                    Run<T> sum = z + odd[r], difference = z - odd[r];
+                    setPart(run, sum.re), setPart(run + lanes<T>, sum.im);
+                    setPart(run + 8, difference.re), setPart(run + 8 + lanes<T>, difference.im);
+                }
+            });
+        });
+    }
+}
+
+// ---- The other passes --------------------------------------------------------------------------
+
+// Twiddles come in records, one for each run of the transforms to join: w, w^2 and w^3 for its numbers.
+template <class T> constexpr int recordSize = 3 * runSize<T>;
+
+template <class T> ZEQ_INLINE Run<T> turned(const T* z, const T* w) {
+    Vec<T> cos = held(part(w)), sin = held(part(w + lanes<T>)), re = held(part(z)), im = held(part(z + lanes<T>));
+    // In this order the products take one register more than the factors.
+    Vec<T> x = held(re * cos);
+    cos = held(cos * im), re = held(re * sin), sin = held(sin * im);
+    return {x - sin, re + cos};
+}
+
+// One run of each of four transforms: the sums and differences of the odd
+// ones, and of the even ones, from which the results follow. The transforms lie in bit-reversed order, so
+// the second is the even one.
+//
+//     out(0, e + s)  out(1, f - i d)  out(2, e - s)  out(3, f + i d)
+//
+// The real parts are finished before the imaginary ones are begun.
+template <class T, class Out> ZEQ_INLINE void butterfly(const T* p, Quarters quarter, const T* w, Out out) {
+    constexpr int im = lanes<T>;
+    const T *p1 = quarter.at(1, p), *p2 = quarter.at(2, p), *p3 = quarter.at(3, p);
+    const T* w2 = w + runSize<T>;
+    Run<T> a = turned(p2, w), b = turned(p3, w + 2 * runSize<T>);
+    Run<T> s = a + b, d = a - b;
+    s = {held(s.re), held(s.im)}, d = {held(d.re), held(d.im)};
+
+    Vec<T> c = part(p1) * part(w2) - part(p1 + im) * part(w2 + im), x = held(part(p));
+    Vec<T> e = held(x + c), f = held(x - c);
+    released();
+    c = part(p1) * part(w2 + im) + part(p1 + im) * part(w2);
+    out.re(0, e + s.re), out.re(2, e - s.re), out.re(1, f + d.im), out.re(3, f - d.im);
+    x = held(part(p + im));
+    e = x + c, f = x - c;
+    out.im(0, e + s.im), out.im(2, e - s.im), out.im(1, f - d.re), out.im(3, f + d.re);
+}
+
+template <class T> struct InPlace {
+    T* p;
+    Quarters quarter;
+    ZEQ_INLINE void re(int i, Vec<T> v) const { setPart(quarter.at(i, p), v); }
+    ZEQ_INLINE void im(int i, Vec<T> v) const { setPart(quarter.at(i, p) + lanes<T>, v); }
+};
+
+// Joins four transforms of `span` numbers each, all over the n numbers of the area; gives back where the
+// twiddles of the next pass begin. Short ones go through the area with one record after the other.
+template <class T> ZEQ_PASS const T* middlePass(T* area, int n, int span, const T* w) {
+    const T* end = area + 2 * n;
+    int parts = 2 * span;
+    Quarters quarter(parts * sizeof(T));
+    if (span <= 16) {
+        for (T* first = area; first < area + parts; first += runSize<T>, w += recordSize<T>)
+            for (T* p = first; p < end; p += 4 * parts) butterfly(p, quarter, w, InPlace<T>{p, quarter});
+        return w;
+    }
+    const T* record = w;
+    for (T* first = area; first < end; first += 4 * parts) {
+        record = w;
+        for (T* p = first; p < first + parts; p += runSize<T>, record += recordSize<T>)
+            butterfly(p, quarter, record, InPlace<T>{p, quarter});
+    }
+    return record;
+}
+
+// The last four transforms become one, in the destination's layout, times the factor if there is one.
+template <bool scaled, class T> ZEQ_INLINE void putScaled(T* p, Vec<T> v, Vec<T> factor) {
+    if constexpr (scaled) v *= factor;
+    store(p, v);
+}
+
+ZEQ_INLINE Vec<float> lowHalves(Vec<float> a, Vec<float> b) { return _mm_unpacklo_ps(a, b); }
+ZEQ_INLINE Vec<double> lowHalves(Vec<double> a, Vec<double> b) { return _mm_unpacklo_pd(a, b); }
+ZEQ_INLINE Vec<float> highHalves(Vec<float> a, Vec<float> b) { return _mm_unpackhi_ps(a, b); }
+ZEQ_INLINE Vec<double> highHalves(Vec<double> a, Vec<double> b) { return _mm_unpackhi_pd(a, b); }
+
+// Side by side, the parts change layout before the last sums, where there are fewer values to hold.
+template <bool scaled, class T, Direction d>
+ZEQ_PASS void lastPass(InterleavedData<T, d> data, const T* p, const T* w, int n, T factor) {
+    constexpr int im = lanes<T>;
+    const Vec<T> k = splat(factor);
+    Quarters quarter = data.quarters(n);
+    T* to = data.dst;
+    for (const T* end = p + n / 2; p < end; p += runSize<T>, w += recordSize<T>, to += runSize<T>) {
+        const T *p1 = quarter.at(1, p), *p2 = quarter.at(2, p), *p3 = quarter.at(3, p);
+        const T* w2 = w + runSize<T>;
+        auto low = [](Vec<T> re, Vec<T> im) { return d == forward ? lowHalves(re, im) : lowHalves(im, re); };
+        auto high = [](Vec<T> re, Vec<T> im) { return d == forward ? highHalves(re, im) : highHalves(im, re); };
+        auto put = [&](int i, int half, Vec<T> v) __attribute__((always_inline)) {
+            putScaled<scaled>(quarter.at(i, to) + half * lanes<T>, v, k);
+        };
+
+        Run<T> a = turned(p2, w), b = turned(p3, w + 2 * runSize<T>);
+        Run<T> s = a + b, turn = {a.im - b.im, b.re - a.re};
+        Vec<T> s0 = held(low(s.re, s.im)), s1 = held(high(s.re, s.im));
+        Vec<T> d0 = held(low(turn.re, turn.im)), d1 = held(high(turn.re, turn.im));
+
+        Vec<T> c = part(p1) * part(w2) - part(p1 + im) * part(w2 + im), x = held(part(p));
+        Vec<T> e = held(x + c), f = held(x - c);
+        released();
+        c = part(p1) * part(w2 + im) + part(p1 + im) * part(w2), x = held(part(p + im));
+        Vec<T> eIm = held(x + c), fIm = held(x - c);
+        Vec<T> even = low(e, eIm);
+        put(0, 0, even + s0), put(2, 0, even - s0);
+        even = high(e, eIm);
+        put(0, 1, even + s1), put(2, 1, even - s1);
+        even = low(f, fIm);
+        put(1, 0, even + d0), put(3, 0, even - d0);
+        even = high(f, fIm);
+        put(1, 1, even + d1), put(3, 1, even - d1);
+    }
+}
+
+template <bool scaled, class T>
+ZEQ_PASS void lastPass(SplitData<T> data, const T* p, const T* w, int n, T factor) {
+    struct Out {
+        T *dstRe, *dstIm;
+        Quarters quarter;
+        Vec<T> k;
+        ZEQ_INLINE void re(int i, Vec<T> v) const { putScaled<scaled>(quarter.at(i, dstRe), v, k); }
+        ZEQ_INLINE void im(int i, Vec<T> v) const { putScaled<scaled>(quarter.at(i, dstIm), v, k); }
+    } out = {data.dstRe, data.dstIm, data.quarters(n), splat(factor)};
+    Quarters quarter(n / 2 * sizeof(T));
+    for (const T* end = p + n / 2; p < end; p += runSize<T>, w += recordSize<T>) {
+        butterfly(p, quarter, w, out);
+        out.dstRe += lanes<T>, out.dstIm += lanes<T>;
+    }
+}
+
+}  // namespace zeq
