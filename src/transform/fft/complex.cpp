@@ -13,7 +13,7 @@ ZeqStatus transform(const C* src, C* dst, const FFTSpec* pSpec, Zeq8u* pBuffer) 
     auto& spec = *(const FFTHeader<T>*)pSpec;
     if (spec.order <= Kind::lastCodelet)
         CodeletTableByOrder<interleaved, T, d>::row[spec.scaled(d)][spec.order]((const T*)src, (T*)dst, spec.scale);
-    else FFTComplex<d, T>(spec, spec.order, (const T*)src, (T*)dst, work, spec.factor(d));
+    else FFTComplex<d, T>(spec, spec.order, (const T*)src, (T*)dst, work, Result(spec.scaled(d)));
     return ZEQ_OK;
 }
 
@@ -24,7 +24,7 @@ ZeqStatus transform(const T* srcRe, const T* srcIm, T* dstRe, T* dstIm, const FF
     auto& spec = *(const FFTHeader<T>*)pSpec;
     if (spec.order <= Kind::lastCodelet)
         CodeletTableByOrder<split, T, d>::row[spec.scaled(d)][spec.order](srcRe, srcIm, dstRe, dstIm, spec.scale);
-    else FFTSplit<d, T>(spec, spec.order, srcRe, srcIm, dstRe, dstIm, work, spec.factor(d));
+    else FFTSplit<d, T>(spec, spec.order, srcRe, srcIm, dstRe, dstIm, work, Result(spec.scaled(d)));
     return ZEQ_OK;
 }
 

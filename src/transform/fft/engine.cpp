@@ -9,7 +9,7 @@ namespace {
 // The transform of `order` 6 to 17. Passes over short spans go through the area block by block, so that
 // each block stays in the first cache for all of them.
 template <bool scaled, class Data, class T, class Order>
-__attribute__((noinline)) ZEQ_SHARED void run(Data data, const FFTHeader<T>& spec, Order order, T* area, T factor) {
+__attribute__((noinline)) ZEQ_SHARED void run(Data data, const FFTHeader<T>& spec, Order order, T* area) {
     constexpr int block = 16384 / (2 * sizeof(T));
     int n = 1 << order, span = order % 2 ? 8 : 4;
     if (order % 2) firstPass<8>(data, area, spec.visits, n);
@@ -22,44 +22,44 @@ __attribute__((noinline)) ZEQ_SHARED void run(Data data, const FFTHeader<T>& spe
             for (span = first, w = spec.twiddles; 4 * span <= block; span *= 4) w = middlePass(part, block, span, w);
     }
     for (; 4 * span < n; span *= 4) w = middlePass(area, n, span, w);
-    lastPass<scaled>(data, area, w, n, factor);
+    lastPass<scaled>(data, area, w, n, spec.scale);
 }
 
 template <class Data, class T>
-ZEQ_INLINE void runWhole(Data data, const FFTHeader<T>& spec, int order, T* area, T factor) {
-    if (order == 6 && factor == 1) return run<false>(data, spec, std::integral_constant<int, 6>{}, area, factor);
-    if (order == 7 && factor == 1) return run<false>(data, spec, std::integral_constant<int, 7>{}, area, factor);
-    if (factor == 1) run<false>(data, spec, order, area, factor);
-    else run<true>(data, spec, order, area, factor);
+ZEQ_INLINE void runWhole(Data data, const FFTHeader<T>& spec, int order, T* area, Result result) {
+    if (result == Result::scaled) return run<true>(data, spec, order, area);
+    if (order == 6) return run<false>(data, spec, std::integral_constant<int, 6>{}, area);
+    if (order == 7) return run<false>(data, spec, std::integral_constant<int, 7>{}, area);
+    run<false>(data, spec, order, area);
 }
 
 }  // namespace
 
 template <Direction d, class T>
-void FFTComplex(const FFTHeader<T>& spec, int order, const T* src, T* dst, void* work, T factor) {
-    if (order <= 5) return CodeletTableByOrder<interleaved, T, d>::row[factor != 1][order](src, dst, factor);
-    if (order > largestWhole<T>) return FFTLarge<d>(spec, cutOf<T>(order), src, dst, (T*)work, factor);
+void FFTComplex(const FFTHeader<T>& spec, int order, const T* src, T* dst, void* work, Result result) {
+    if (order <= 5) return CodeletTableByOrder<interleaved, T, d>::row[(int)result][order](src, dst, spec.scale);
+    if (order > largestWhole<T>) return FFTLarge<d>(spec, cutOf<T>(order), src, dst, (T*)work, result);
     // The destination serves as working area where it can.
     bool apart = src != dst && (uintptr_t)dst % 16 == 0;
-    runWhole(InterleavedData<T, d>{src, dst}, spec, order, apart ? dst : (T*)work, factor);
+    runWhole(InterleavedData<T, d>{src, dst}, spec, order, apart ? dst : (T*)work, result);
 }
 
 template <Direction d, class T>
 void FFTSplit(const FFTHeader<T>& spec, int order, const T* srcRe, const T* srcIm, T* dstRe, T* dstIm, void* work,
-              T factor) {
+              Result result) {
     if (order <= 5)
-        return CodeletTableByOrder<split, T, d>::row[factor != 1][order](srcRe, srcIm, dstRe, dstIm, factor);
+        return CodeletTableByOrder<split, T, d>::row[(int)result][order](srcRe, srcIm, dstRe, dstIm, spec.scale);
     if (d == inverse) std::swap(srcRe, srcIm), std::swap(dstRe, dstIm);
     if (order > largestWhole<T>)
-        return FFTLarge(spec, cutOf<T>(order), srcRe, srcIm, dstRe, dstIm, (T*)work, factor);
-    runWhole(SplitData<T>{srcRe, srcIm, dstRe, dstIm}, spec, order, (T*)work, factor);
+        return FFTLarge(spec, cutOf<T>(order), srcRe, srcIm, dstRe, dstIm, (T*)work, result);
+    runWhole(SplitData<T>{srcRe, srcIm, dstRe, dstIm}, spec, order, (T*)work, result);
 }
 
 #define ENGINE(T)                                                                                           \
-    template void FFTComplex<forward>(const FFTHeader<T>&, int, const T*, T*, void*, T);                    \
-    template void FFTComplex<inverse>(const FFTHeader<T>&, int, const T*, T*, void*, T);                    \
-    template void FFTSplit<forward>(const FFTHeader<T>&, int, const T*, const T*, T*, T*, void*, T);        \
-    template void FFTSplit<inverse>(const FFTHeader<T>&, int, const T*, const T*, T*, T*, void*, T);
+    template void FFTComplex<forward>(const FFTHeader<T>&, int, const T*, T*, void*, Result);                    \
+    template void FFTComplex<inverse>(const FFTHeader<T>&, int, const T*, T*, void*, Result);                    \
+    template void FFTSplit<forward>(const FFTHeader<T>&, int, const T*, const T*, T*, T*, void*, Result);        \
+    template void FFTSplit<inverse>(const FFTHeader<T>&, int, const T*, const T*, T*, T*, void*, Result);
 ENGINE(float)
 ENGINE(double)
 

@@ -1,7 +1,5 @@
 #include "transform/fft/large.h"
 
-#include "transform/fft/engine.h"
-
 namespace zeq {
 namespace {
 
@@ -52,7 +50,7 @@ template <class Part, Direction direction> struct InterleavedArray {
     ZEQ_INLINE void put(size_t i, Vec<T> z) const { storeGroup<2>(p + 2 * i, z); }
 
     void exchangeRows(const T* src, Cut cut, size_t row) const { exchange((const Item*)src, (Item*)p, cut, row); }
-    void transform(const FFTHeader<T>& spec, int order, T* work) const { FFTComplex<d>(spec, order, p, p, work, T(1)); }
+    void transform(const FFTHeader<T>& spec, int order, T* work) const { FFTComplex<d>(spec, order, p, p, work, Result::plain); }
 };
 
 template <class Part> struct SplitArray {
@@ -69,7 +67,7 @@ template <class Part> struct SplitArray {
         exchange(srcRe, re, cut, row), exchange(srcIm, im, cut, row);
     }
     void transform(const FFTHeader<T>& spec, int order, T* work) const {
-        FFTSplit<d>(spec, order, re, im, re, im, work, T(1));
+        FFTSplit<d>(spec, order, re, im, re, im, work, Result::plain);
     }
 };
 
@@ -90,7 +88,7 @@ template <Direction d, class T> ZEQ_INLINE void turnColumn(T* z, int order, cons
 // Joins 2^order transforms of 2^length numbers each, one behind the other, into one of them all. A few
 // columns at a time move into the work area, as many as make a cache line.
 template <class Array, class T = typename Array::T>
-void join(Array array, const FFTHeader<T>& spec, int order, int length, const T* powers, T* work, T factor) {
+void join(Array array, const FFTHeader<T>& spec, int order, int length, const T* powers, T* work, Result result) {
     // There they lie a little more than a power of two apart, so as not to compete for the same cache lines.
     constexpr int number = 2 * sizeof(T), line = cacheLine / number;
     int rows = 1 << order, apart = rows + line;
@@ -105,7 +103,7 @@ void join(Array array, const FFTHeader<T>& spec, int order, int length, const T*
         for (int c = 0; c < width; c++, powers += 2 * powersEach(order)) {
             T* column = work + 2 * c * apart;
             turnColumn<Array::d>(column, order, powers);
-            FFTComplex<Array::d>(spec, order, column, column, scratch, factor);
+            FFTComplex<Array::d>(spec, order, column, column, scratch, result);
         }
         for (int r = 0; r < rows; r++)
             for (int c = 0; c < width; c++) array.put(r * stride + first + c, tile.get(c * apart + r));
@@ -115,7 +113,7 @@ void join(Array array, const FFTHeader<T>& spec, int order, int length, const T*
 // ---- The whole ---------------------------------------------------------------------------------
 
 template <class Array, class T, class... Source>
-void transform(Array array, const FFTHeader<T>& spec, Cut cut, T* work, T factor, Source... src) {
+void transform(Array array, const FFTHeader<T>& spec, Cut cut, T* work, Result result, Source... src) {
     int length = cut.rows + cut.middle;
     size_t row = size_t(1) << cut.rows, all = row << length;
     const T* middlePowers = spec.powers + 2 * ((size_t)powersEach(cut.rows) << length);
@@ -123,28 +121,28 @@ void transform(Array array, const FFTHeader<T>& spec, Cut cut, T* work, T factor
         if (i % (array.side * (row << cut.middle)) == 0) array.exchangeRows(src..., cut, i >> length);
         array.from(i).transform(spec, cut.rows, work);
         if (cut.middle && (i / row + 1) % (size_t(1) << cut.middle) == 0)
-            join(array.from(i + row - (row << cut.middle)), spec, cut.middle, cut.rows, middlePowers, work, T(1));
+            join(array.from(i + row - (row << cut.middle)), spec, cut.middle, cut.rows, middlePowers, work, Result::plain);
     }
-    join(array, spec, cut.rows, length, spec.powers, work, factor);
+    join(array, spec, cut.rows, length, spec.powers, work, result);
 }
 
 }  // namespace
 
 template <Direction d, class T>
-void FFTLarge(const FFTHeader<T>& spec, Cut cut, const T* src, T* dst, T* work, T factor) {
-    transform(InterleavedArray<T, d>{dst}, spec, cut, work, factor, src);
+void FFTLarge(const FFTHeader<T>& spec, Cut cut, const T* src, T* dst, T* work, Result result) {
+    transform(InterleavedArray<T, d>{dst}, spec, cut, work, result, src);
 }
 
 template <class T>
 void FFTLarge(const FFTHeader<T>& spec, Cut cut, const T* srcRe, const T* srcIm, T* dstRe, T* dstIm, T* work,
-              T factor) {
-    transform(SplitArray<T>{dstRe, dstIm}, spec, cut, work, factor, srcRe, srcIm);
+              Result result) {
+    transform(SplitArray<T>{dstRe, dstIm}, spec, cut, work, result, srcRe, srcIm);
 }
 
 #define LARGE(T)                                                                                        \
-    template void FFTLarge<forward>(const FFTHeader<T>&, Cut, const T*, T*, T*, T);                     \
-    template void FFTLarge<inverse>(const FFTHeader<T>&, Cut, const T*, T*, T*, T);                     \
-    template void FFTLarge(const FFTHeader<T>&, Cut, const T*, const T*, T*, T*, T*, T);
+    template void FFTLarge<forward>(const FFTHeader<T>&, Cut, const T*, T*, T*, Result);                     \
+    template void FFTLarge<inverse>(const FFTHeader<T>&, Cut, const T*, T*, T*, Result);                     \
+    template void FFTLarge(const FFTHeader<T>&, Cut, const T*, const T*, T*, T*, T*, Result);
 LARGE(float)
 LARGE(double)
 

@@ -7,16 +7,17 @@
 // row is M transforms of R numbers, joined as the rows are.
 #pragma once
 
+#include "transform/fft/engine.h"
 #include "transform/fft/tables.h"
 
 namespace zeq {
 
 // `spec` holds the tables that FFTBuildCut made for this cut; otherwise as FFTComplex and FFTSplit.
 template <Direction d, class T>
-ZEQ_SHARED void FFTLarge(const FFTHeader<T>& spec, Cut cut, const T* src, T* dst, T* work, T factor);
+ZEQ_SHARED void FFTLarge(const FFTHeader<T>& spec, Cut cut, const T* src, T* dst, T* work, Result result);
 
 template <class T>
 ZEQ_SHARED void FFTLarge(const FFTHeader<T>& spec, Cut cut, const T* srcRe, const T* srcIm, T* dstRe, T* dstIm,
-                         T* work, T factor);
+                         T* work, Result result);
 
 }  // namespace zeq
