@@ -1,5 +1,7 @@
 #include "transform/fft/large.h"
 
+#include "transform/fft/roots.h"
+
 namespace zeq {
 namespace {
 
@@ -92,15 +94,20 @@ template <class Part> struct SplitArray {
 
 // ---- Columns -----------------------------------------------------------------------------------
 
-// Multiplies the numbers of a column by w^0, w^1, w^2 and so on, w the root of the column.
-template <Direction d, class T> ZEQ_INLINE void turnColumn(T* z, int order, const T* powers) {
-    int fine = 2 * finePowers(order);
-    const T *coarse = powers + fine, *end = z + (2 << order);
-    for (; z < end; coarse += 2) {
-        Vec<T> step = loadGroup<2>(coarse);
-        if constexpr (sizeof(T) == 4) step = _mm_movelh_ps(step, step);
-        for (const T* w = powers; w < powers + fine; w += lanes<T>, z += lanes<T>)
-            store(z, product<d>(load(z), product<forward>(step, load(w))));
+// Multiplies the numbers of column k by w^0, w^k, w^2k and so on, w the root of the whole transform. Few of the
+// powers are computed: one after the other for a short stretch, and one for each such stretch.
+template <Direction d, class T> ZEQ_INLINE void turnColumn(T* z, size_t k, Cut cut) {
+    int order = cut.rows + cut.length(), fine = 1 << (cut.rows + 1) / 2;
+    alignas(16) T powers[2 << 7];
+    for (int r = 0; r < fine; r++) {
+        Point<T> w = circle<T>(k * r, order);
+        powers[2 * r] = w.re, powers[2 * r + 1] = w.im;
+    }
+    for (int r = 0; r < 1 << cut.rows; r += fine) {
+        Point<T> w = circle<T>(k * r, order);
+        Vec<T> first = splatNumber(w.re, w.im);
+        for (const T* p = powers; p < powers + 2 * fine; p += lanes<T>, z += lanes<T>)
+            store(z, product<d>(load(z), product<forward>(first, part(p))));
     }
 }
 
@@ -114,14 +121,13 @@ void transformColumns(Array array, const FFTHeader<T>& spec, Cut cut, T* work, R
     T* scratch = work + 2 * width * apart;
     InterleavedArray<T, forward> tile = {work};
 
-    const T* powers = spec.powers;
     for (size_t first = 0; first < length; first += width) {
         width = std::min(width, length - first);
         for (int r = 0; r < rows; r++)
             for (size_t c = 0; c < width; c++) tile.put(c * apart + r, array.get(r * length + first + c));
-        for (T* column = work; column < work + 2 * width * apart; column += 2 * apart) {
-            turnColumn<Array::d>(column, cut.rows, powers);
-            powers += 2 * powersEach(cut.rows);
+        for (size_t c = 0; c < width; c++) {
+            T* column = work + 2 * c * apart;
+            turnColumn<Array::d>(column, first + c, cut);
             FFTComplex<Array::d>(spec, cut.rows, column, column, scratch, result);
         }
         for (int r = 0; r < rows; r++)
@@ -132,7 +138,8 @@ void transformColumns(Array array, const FFTHeader<T>& spec, Cut cut, T* work, R
 // ---- The whole ---------------------------------------------------------------------------------
 
 template <class Array, class T, class... Source>
-void transform(Array array, const FFTHeader<T>& spec, Cut cut, T* work, Result result, Source... src) {
+void transform(Array array, FFTHeader<T> spec, Cut cut, T* work, Result result, Source... src) {
+    spec.visits = spec.rowVisits;
     size_t part = size_t(1) << cut.rows, length = size_t(1) << cut.length();
     for (size_t row = 0; row < part; row++) {
         if (row % array.side == 0) array.exchangeRows(src..., cut, row);
