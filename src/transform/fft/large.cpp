@@ -6,6 +6,7 @@ namespace zeq {
 namespace {
 
 constexpr int cacheLine = 64;
+template <class T> constexpr int line = cacheLine / (2 * sizeof(T));    // in numbers
 
 // ---- Moving between rows and columns -----------------------------------------------------------
 
@@ -55,6 +56,14 @@ template <class Part, Direction direction> struct InterleavedArray {
     ZEQ_INLINE void put(size_t i, Vec<T> z) const { storeGroup<2>(p + 2 * i, z); }
 
     void exchangeRows(const T* src, Cut cut, size_t row) const { exchange((const Item*)src, (Item*)p, cut, row); }
+    void toColumns(size_t i, size_t length, T* column, int apart) const {
+        Square<Item> a;
+        a.take((const Item*)(p + 2 * i), length), a.give((Item*)column, apart);
+    }
+    void fromColumns(size_t i, size_t length, const T* column, int apart) const {
+        Square<Item> a;
+        a.take((const Item*)column, apart), a.give((Item*)(p + 2 * i), length);
+    }
     void transform(const FFTHeader<T>& spec, int order, T* work) const {
         FFTComplex<d>(spec, order, p, p, work, Result::plain);
     }
@@ -80,6 +89,14 @@ template <class Part> struct SplitArray {
 
     void exchangeRows(const T* srcRe, const T* srcIm, Cut cut, size_t row) const {
         exchange(srcRe, re, cut, row), exchange(srcIm, im, cut, row);
+    }
+    void toColumns(size_t i, size_t length, T* column, int apart) const {
+        for (int r = 0; r < line<T>; r++)
+            for (int c = 0; c < line<T>; c++) storeGroup<2>(column + 2 * (c * apart + r), get(i + r * length + c));
+    }
+    void fromColumns(size_t i, size_t length, const T* column, int apart) const {
+        for (int r = 0; r < line<T>; r++)
+            for (int c = 0; c < line<T>; c++) put(i + r * length + c, loadGroup<2>(column + 2 * (c * apart + r)));
     }
     void transform(const FFTHeader<T>& spec, int order, T* work) const {
         FFTSplit<d>(spec, order, re, im, re, im, work, Result::plain);
@@ -115,23 +132,17 @@ template <Direction d, class T> ZEQ_INLINE void turnColumn(T* z, size_t k, Cut c
 template <class Array, class T = typename Array::T>
 void transformColumns(Array array, const FFTHeader<T>& spec, Cut cut, T* work, Result result) {
     // There they lie a little more than a power of two apart, so as not to compete for the same cache lines.
-    constexpr int number = 2 * sizeof(T), line = cacheLine / number;
-    int rows = 1 << cut.rows, apart = rows + line;
-    size_t length = size_t(1) << cut.length(), width = std::min(line, spec.workSize / number / apart - 1);
-    T* scratch = work + 2 * width * apart;
-    InterleavedArray<T, forward> tile = {work};
-
-    for (size_t first = 0; first < length; first += width) {
-        width = std::min(width, length - first);
-        for (int r = 0; r < rows; r++)
-            for (size_t c = 0; c < width; c++) tile.put(c * apart + r, array.get(r * length + first + c));
-        for (size_t c = 0; c < width; c++) {
+    int rows = 1 << cut.rows, apart = rows + line<T>;
+    size_t length = size_t(1) << cut.length();
+    T* scratch = work + 2 * line<T> * apart;
+    for (size_t first = 0; first < length; first += line<T>) {
+        for (int r = 0; r < rows; r += line<T>) array.toColumns(r * length + first, length, work + 2 * r, apart);
+        for (int c = 0; c < line<T>; c++) {
             T* column = work + 2 * c * apart;
             turnColumn<Array::d>(column, first + c, cut);
             FFTComplex<Array::d>(spec, cut.rows, column, column, scratch, result);
         }
-        for (int r = 0; r < rows; r++)
-            for (size_t c = 0; c < width; c++) array.put(r * length + first + c, tile.get(c * apart + r));
+        for (int r = 0; r < rows; r += line<T>) array.fromColumns(r * length + first, length, work + 2 * r, apart);
     }
 }
 

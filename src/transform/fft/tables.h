@@ -19,10 +19,10 @@ struct Cut {
     constexpr int length() const { return rows + middle; }
 };
 template <class T> constexpr Cut cutOf(int order) {
-    // The work area must hold a few columns and one more. Where there are tables for the whole transform, the
+    // The work area must hold the columns of a cache line, and one more. Where there are tables for the whole transform, the
     // rows share them, and so must begin with the same pass.
     int rows = order / 2;
-    for (Zeq64u work = sizesOfTables<T>(order).work; ((5 * 2 * sizeof(T)) << rows) + 1024 > work;) rows--;
+    for (Zeq64u work = sizesOfTables<T>(order).work; ((64 + 2 * sizeof(T)) << rows) + 1024 > work;) rows--;
     if (order <= largestWhole<T> && (order - rows) % 2) rows--;
     return {rows, order - 2 * rows};
 }
