@@ -1,7 +1,5 @@
 #include "transform/fft/large.h"
 
-#include "transform/fft/engine.h"
-
 namespace zeq {
 namespace {
 
@@ -25,17 +23,20 @@ template <class Item> struct Square {
     }
 };
 
-// Exchanges the two outer digits of the index, for one square of rows after the other: when `row` is done,
-// the rows from there on, as many as a side, are complete.
+// Exchanges the outer digits of the index and reverses the middle one, for a few rows at a time: the items of
+// as many rows from `row` on as a square has are in place when those before them were done.
 template <class Item> void exchange(const Item* src, Item* dst, Cut cut, size_t row) {
-    size_t stride = size_t(1) << (cut.rows + cut.middle), digit = size_t(1) << cut.rows;
+    size_t length = size_t(1) << cut.length(), digit = size_t(1) << cut.rows;
     Square<Item> a, b;
-    for (size_t m = 0; m < stride; m += digit)
+    for (int m = 0; m < 1 << cut.middle; m++) {
+        int partner = reversed(m, cut.middle);
         for (size_t column = row; column < digit; column += a.side) {
-            size_t here = row * stride + m + column, there = column * stride + m + row;
-            a.take(src + there, stride), b.take(src + here, stride);
-            a.give(dst + here, stride), b.give(dst + there, stride);
+            if (column == row && partner < m) continue;
+            size_t here = row * length + m * digit + column, there = column * length + partner * digit + row;
+            a.take(src + there, length), b.take(src + here, length);
+            a.give(dst + here, length), b.give(dst + there, length);
         }
+    }
 }
 
 // ---- The data, in place in the destination -----------------------------------------------------
@@ -52,7 +53,17 @@ template <class Part, Direction direction> struct InterleavedArray {
     ZEQ_INLINE void put(size_t i, Vec<T> z) const { storeGroup<2>(p + 2 * i, z); }
 
     void exchangeRows(const T* src, Cut cut, size_t row) const { exchange((const Item*)src, (Item*)p, cut, row); }
-    void transform(const FFTHeader<T>& spec, int order, T* work) const { FFTComplex<d>(spec, order, p, p, work, T(1)); }
+    void transform(const FFTHeader<T>& spec, int order, T* work) const {
+        FFTComplex<d>(spec, order, p, p, work, Result::plain);
+    }
+
+    // Joins two transforms of n numbers each into one, w the powers of its root.
+    void joinHalves(size_t n, const T* w) const {
+        for (T *low = p, *high = p + 2 * n, *end = high; low < end; low += lanes<T>, high += lanes<T>, w += lanes<T>) {
+            Vec<T> a = load(low), b = product<d>(load(high), load(w));
+            store(low, a + b), store(high, a - b);
+        }
+    }
 };
 
 template <class Part> struct SplitArray {
@@ -69,7 +80,13 @@ template <class Part> struct SplitArray {
         exchange(srcRe, re, cut, row), exchange(srcIm, im, cut, row);
     }
     void transform(const FFTHeader<T>& spec, int order, T* work) const {
-        FFTSplit<d>(spec, order, re, im, re, im, work, T(1));
+        FFTSplit<d>(spec, order, re, im, re, im, work, Result::plain);
+    }
+    void joinHalves(size_t n, const T* w) const {
+        for (size_t i = 0; i < n; i++, w += 2) {
+            Vec<T> a = get(i), b = product<d>(get(n + i), loadGroup<2>(w));
+            put(i, a + b), put(n + i, a - b);
+        }
     }
 };
 
@@ -87,64 +104,64 @@ template <Direction d, class T> ZEQ_INLINE void turnColumn(T* z, int order, cons
     }
 }
 
-// Joins 2^order transforms of 2^length numbers each, one behind the other, into one of them all. A few
-// columns at a time move into the work area, as many as make a cache line.
+// The transforms of the columns. As many at a time as make a cache line move into the work area.
 template <class Array, class T = typename Array::T>
-void join(Array array, const FFTHeader<T>& spec, int order, int length, const T* powers, T* work, T factor) {
+void transformColumns(Array array, const FFTHeader<T>& spec, Cut cut, T* work, Result result) {
     // There they lie a little more than a power of two apart, so as not to compete for the same cache lines.
     constexpr int number = 2 * sizeof(T), line = cacheLine / number;
-    int rows = 1 << order, apart = rows + line;
-    int width = std::min(line, spec.workSize / number / apart - 1);
+    int rows = 1 << cut.rows, apart = rows + line;
+    size_t length = size_t(1) << cut.length(), width = std::min(line, spec.workSize / number / apart - 1);
     T* scratch = work + 2 * width * apart;
     InterleavedArray<T, forward> tile = {work};
 
-    for (size_t first = 0, stride = size_t(1) << length; first < stride; first += width) {
-        width = std::min<size_t>(width, stride - first);
+    const T* powers = spec.powers;
+    for (size_t first = 0; first < length; first += width) {
+        width = std::min(width, length - first);
         for (int r = 0; r < rows; r++)
-            for (int c = 0; c < width; c++) tile.put(c * apart + r, array.get(r * stride + first + c));
-        for (int c = 0; c < width; c++, powers += 2 * powersEach(order)) {
-            T* column = work + 2 * c * apart;
-            turnColumn<Array::d>(column, order, powers);
-            FFTComplex<Array::d>(spec, order, column, column, scratch, factor);
+            for (size_t c = 0; c < width; c++) tile.put(c * apart + r, array.get(r * length + first + c));
+        for (T* column = work; column < work + 2 * width * apart; column += 2 * apart) {
+            turnColumn<Array::d>(column, cut.rows, powers);
+            powers += 2 * powersEach(cut.rows);
+            FFTComplex<Array::d>(spec, cut.rows, column, column, scratch, result);
         }
         for (int r = 0; r < rows; r++)
-            for (int c = 0; c < width; c++) array.put(r * stride + first + c, tile.get(c * apart + r));
+            for (size_t c = 0; c < width; c++) array.put(r * length + first + c, tile.get(c * apart + r));
     }
 }
 
 // ---- The whole ---------------------------------------------------------------------------------
 
 template <class Array, class T, class... Source>
-void transform(Array array, const FFTHeader<T>& spec, Cut cut, T* work, T factor, Source... src) {
-    int length = cut.rows + cut.middle;
-    size_t row = size_t(1) << cut.rows, all = row << length;
-    const T* middlePowers = spec.powers + 2 * ((size_t)powersEach(cut.rows) << length);
-    for (size_t i = 0; i < all; i += row) {
-        if (i % (array.side * (row << cut.middle)) == 0) array.exchangeRows(src..., cut, i >> length);
-        array.from(i).transform(spec, cut.rows, work);
-        if (cut.middle && (i / row + 1) % (size_t(1) << cut.middle) == 0)
-            join(array.from(i + row - (row << cut.middle)), spec, cut.middle, cut.rows, middlePowers, work, T(1));
+void transform(Array array, const FFTHeader<T>& spec, Cut cut, T* work, Result result, Source... src) {
+    size_t part = size_t(1) << cut.rows, length = size_t(1) << cut.length();
+    for (size_t row = 0; row < part; row++) {
+        if (row % array.side == 0) array.exchangeRows(src..., cut, row);
+        Array all = array.from(row * length);
+        for (size_t i = 0; i < length; i += part) all.from(i).transform(spec, cut.rows, work);
+        const T* w = spec.halves;
+        for (size_t n = part; n < length; w += 2 * n, n *= 2)
+            for (size_t i = 0; i < length; i += 2 * n) all.from(i).joinHalves(n, w);
     }
-    join(array, spec, cut.rows, length, spec.powers, work, factor);
+    transformColumns(array, spec, cut, work, result);
 }
 
 }  // namespace
 
 template <Direction d, class T>
-void FFTLarge(const FFTHeader<T>& spec, Cut cut, const T* src, T* dst, T* work, T factor) {
-    transform(InterleavedArray<T, d>{dst}, spec, cut, work, factor, src);
+void FFTLarge(const FFTHeader<T>& spec, Cut cut, const T* src, T* dst, T* work, Result result) {
+    transform(InterleavedArray<T, d>{dst}, spec, cut, work, result, src);
 }
 
 template <class T>
 void FFTLarge(const FFTHeader<T>& spec, Cut cut, const T* srcRe, const T* srcIm, T* dstRe, T* dstIm, T* work,
-              T factor) {
-    transform(SplitArray<T>{dstRe, dstIm}, spec, cut, work, factor, srcRe, srcIm);
+              Result result) {
+    transform(SplitArray<T>{dstRe, dstIm}, spec, cut, work, result, srcRe, srcIm);
 }
 
 #define LARGE(T)                                                                                        \
-    template void FFTLarge<forward>(const FFTHeader<T>&, Cut, const T*, T*, T*, T);                     \
-    template void FFTLarge<inverse>(const FFTHeader<T>&, Cut, const T*, T*, T*, T);                     \
-    template void FFTLarge(const FFTHeader<T>&, Cut, const T*, const T*, T*, T*, T*, T);
+    template void FFTLarge<forward>(const FFTHeader<T>&, Cut, const T*, T*, T*, Result);                     \
+    template void FFTLarge<inverse>(const FFTHeader<T>&, Cut, const T*, T*, T*, Result);                     \
+    template void FFTLarge(const FFTHeader<T>&, Cut, const T*, const T*, T*, T*, T*, Result);
 LARGE(float)
 LARGE(double)
 

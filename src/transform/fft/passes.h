@@ -60,38 +60,6 @@ template <Direction d> ZEQ_INLINE Vec<double> product(Vec<double> a, Vec<double>
     return _mm_addsub_pd(a * _mm_unpacklo_pd(b, b), swapParts(a) * _mm_unpackhi_pd(b, b));
 }
 
-// ---- The data ----------------------------------------------------------------------------------
-
-// Both kinds hand out numbers a register at a time, real and imaginary part side by side: those at the
-// same place in each quarter.
-template <class Part, Direction direction> struct InterleavedData {
-    using T = Part;
-    static constexpr Direction d = direction;
-    const T* src;
-    T* dst;
-
-    static ZEQ_INLINE Quarters quarters(int n) { return Quarters(n / 2 * sizeof(T)); }
-    ZEQ_INLINE InterleavedData from(int number) const { return {src + 2 * number, dst}; }
-    ZEQ_INLINE Vec<T> get(int i, Quarters quarter) const { return load(quarter.at(i, src)); }
-};
-
-// The way back exchanges the arrays, so this is always forward.
-template <class Part> struct SplitData {
-    using T = Part;
-    static constexpr Direction d = forward;
-    const T *srcRe, *srcIm;
-    T *dstRe, *dstIm;
-
-    static ZEQ_INLINE Quarters quarters(int n) { return Quarters(n / 4 * sizeof(T)); }
-    ZEQ_INLINE SplitData from(int number) const { return {srcRe + number, srcIm + number, dstRe, dstIm}; }
-    ZEQ_INLINE Vec<T> get(int i, Quarters quarter) const {
-        constexpr int numbers = lanes<T> / 2;
-        Vec<T> re = loadGroup<numbers>(quarter.at(i, srcRe)), im = loadGroup<numbers>(quarter.at(i, srcIm));
-        if constexpr (sizeof(T) == 4) return _mm_unpacklo_ps(re, im);
-        else return _mm_unpacklo_pd(re, im);
-    }
-};
-
 // ---- The first pass ----------------------------------------------------------------------------
 
 // The pass visits four consecutive numbers of each quarter of the source at a time. `from` is the first of
@@ -99,36 +67,79 @@ template <class Part> struct SplitData {
 // area apart. Both count numbers.
 struct Visit { int from, to; };
 
-// The transform of four numbers, of which a0 and so on are the sums and differences
-//     a0 = x0 + x2,  a1 = x0 - x2,  b0 = x1 + x3,  b1 = x1 - x3
-// as runs. A register of single precision holds such numbers for two transforms: there are two runs then,
-// one for each. In double precision there is one transform, in two runs.
-template <Direction d> ZEQ_INLINE void runs(Vec<float> a0, Vec<float> a1, Vec<float> b0, Vec<float> b1, Run<float> (&out)[2]) {
-    auto one = [](Vec<float> a, Vec<float> b) __attribute__((always_inline)) -> Run<float> {
-        b = flipSigns(b, d == forward ? Vec<float>{0, 0, 0, -0.0f} : Vec<float>{0, 0, -0.0f, 0});
-        Vec<float> first = a + b, last = a - b;
-        Vec<float> re = _mm_shuffle_ps(first, last, 0x88), im = _mm_shuffle_ps(first, last, 0xDD);
-        return d == forward ? Run<float>{re, im} : Run<float>{im, re};
-    };
-    out[0] = one(_mm_movelh_ps(a0, a1), _mm_shuffle_ps(b0, b1, 0x14));
-    out[1] = one(_mm_movehl_ps(a1, a0), _mm_shuffle_ps(b0, b1, 0xBE));
-}
-template <Direction d> ZEQ_INLINE void runs(Vec<double> a0, Vec<double> a1, Vec<double> b0, Vec<double> b1, Run<double> (&out)[2]) {
-    Vec<double> aRe = _mm_unpacklo_pd(a0, a1), aIm = _mm_unpackhi_pd(a0, a1);
-    Vec<double> bRe = _mm_shuffle_pd(b0, b1, 2), bIm = _mm_shuffle_pd(b0, b1, 1);
-    (d == forward ? bIm : bRe) = flipSigns(d == forward ? bIm : bRe, Vec<double>{0.0, -0.0});
-    out[0] = {aRe + bRe, aIm + bIm}, out[1] = {aRe - bRe, aIm - bIm};
-    if constexpr (d == inverse)
-        for (Run<double>& run : out) std::swap(run.re, run.im);
-}
+// The transform of four numbers is one run in single precision, two in double.
+template <class T> constexpr int runsEach = 4 / lanes<T>;
 
-template <class Data, class T = typename Data::T>
-ZEQ_INLINE void fourPoints(Data data, Quarters quarter, Run<T> (&out)[2]) {
-    Vec<T> x0 = data.get(0, quarter), x1 = data.get(1, quarter), x2 = data.get(2, quarter), x3 = data.get(3, quarter);
-    runs<Data::d>(x0 + x2, x0 - x2, x1 + x3, x1 - x3, out);
-}
+template <class Part, Direction direction> struct InterleavedData {
+    using T = Part;
+    static constexpr Direction d = direction;
+    static constexpr int together = lanes<T> / 2;
+    const T* src;
+    T* dst;
 
-// The eighth roots of 1 that turn the odd half's runs.
+    static ZEQ_INLINE Quarters quarters(int n) { return Quarters(n / 2 * sizeof(T)); }
+    ZEQ_INLINE InterleavedData from(int number) const { return {src + 2 * number, dst}; }
+
+    // The transforms of the first numbers in each quarter, as many as fit a register. With
+    //     a0 = x0 + x2,  a1 = x0 - x2,  b0 = x1 + x3,  b1 = x1 - x3
+    // one is a0 + b0, a1 - i b1, a0 - b0, a1 + i b1.
+    ZEQ_INLINE void fourPoints(Quarters quarter, Run<T> (&out)[2]) const {
+        auto numbers = [&](int i) { return load(quarter.at(i, src)); };
+        Vec<T> x0 = numbers(0), x1 = numbers(1), x2 = numbers(2), x3 = numbers(3);
+        join(x0 + x2, x0 - x2, x1 + x3, x1 - x3, out);
+        if constexpr (d == inverse)
+            for (Run<T>& run : out) std::swap(run.re, run.im);
+    }
+
+private:
+    static ZEQ_INLINE void join(Vec<float> a0, Vec<float> a1, Vec<float> b0, Vec<float> b1, Run<float> (&out)[2]) {
+        auto one = [](Vec<float> a, Vec<float> b) __attribute__((always_inline)) -> Run<float> {
+            b = flipSigns(b, d == forward ? Vec<float>{0, 0, 0, -0.0f} : Vec<float>{0, 0, -0.0f, 0});
+            Vec<float> first = a + b, last = a - b;
+            return {_mm_shuffle_ps(first, last, 0x88), _mm_shuffle_ps(first, last, 0xDD)};
+        };
+        out[0] = one(_mm_movelh_ps(a0, a1), _mm_shuffle_ps(b0, b1, 0x14));
+        out[1] = one(_mm_movehl_ps(a1, a0), _mm_shuffle_ps(b0, b1, 0xBE));
+    }
+    static ZEQ_INLINE void join(Vec<double> a0, Vec<double> a1, Vec<double> b0, Vec<double> b1, Run<double> (&out)[2]) {
+        Vec<double> aRe = _mm_unpacklo_pd(a0, a1), aIm = _mm_unpackhi_pd(a0, a1);
+        Vec<double> bRe = _mm_shuffle_pd(b0, b1, 2), bIm = _mm_shuffle_pd(b0, b1, 1);
+        (d == forward ? bIm : bRe) = flipSigns(d == forward ? bIm : bRe, Vec<double>{0.0, -0.0});
+        out[0] = {aRe + bRe, aIm + bIm}, out[1] = {aRe - bRe, aIm - bIm};
+    }
+};
+
+// The way back exchanges the arrays, so this is always forward.
+template <class Part> struct SplitData {
+    using T = Part;
+    static constexpr Direction d = forward;
+    static constexpr int together = lanes<T>;
+    const T *srcRe, *srcIm;
+    T *dstRe, *dstIm;
+
+    static ZEQ_INLINE Quarters quarters(int n) { return Quarters(n / 4 * sizeof(T)); }
+    ZEQ_INLINE SplitData from(int number) const { return {srcRe + number, srcIm + number, dstRe, dstIm}; }
+
+    // As many transforms as a register has lanes, side by side until the end.
+    ZEQ_INLINE void fourPoints(Quarters quarter, Run<T> (&out)[4]) const {
+        auto numbers = [&](int i) { return Run<T>{load(quarter.at(i, srcRe)), load(quarter.at(i, srcIm))}; };
+        Run<T> x0 = numbers(0), x2 = numbers(2), a0 = x0 + x2, a1 = x0 - x2;
+        Run<T> x1 = numbers(1), x3 = numbers(3), b0 = x1 + x3, b1 = x1 - x3;
+        b1 = {b1.im, -b1.re};
+        out[0] = a0 + b0, out[1] = a1 + b1, out[2] = a0 - b0, out[3] = a1 - b1;
+        if constexpr (sizeof(T) == 4) {
+            transpose(out);
+        } else {
+            Run<T> y[4] = {out[0], out[1], out[2], out[3]};
+            for (int i = 0; i < 4; i += 2) {
+                out[i / 2] = {_mm_unpacklo_pd(y[i].re, y[i + 1].re), _mm_unpacklo_pd(y[i].im, y[i + 1].im)};
+                out[i / 2 + 2] = {_mm_unpackhi_pd(y[i].re, y[i + 1].re), _mm_unpackhi_pd(y[i].im, y[i + 1].im)};
+            }
+        }
+    }
+};
+
+// The eighth roots of 1 that turn the runs of the odd half.
 template <class T> ZEQ_INLINE Run<T> eighthRoots(int run) {
     constexpr T h = 0.7071067811865476;
     if constexpr (sizeof(T) == 4) return {Vec<T>{1, h, 0, -h}, Vec<T>{0, -h, -1, -h}};
@@ -137,26 +148,26 @@ template <class T> ZEQ_INLINE Run<T> eighthRoots(int run) {
 
 template <int radix, class Data, class T = typename Data::T>
 ZEQ_PASS void firstPass(Data data, T* area, const Visit* visit, int n) {
-    constexpr int numbers = lanes<T> / 2, runsEach = 4 / lanes<T>;
+    constexpr int runs = Data::together * runsEach<T>;
     Quarters from = Data::quarters(n), to(n / 2 * sizeof(T));
     for (const Visit* end = visit + n / (4 * radix); visit < end; visit++) {
         Data first = data.from(visit->from);
         T* first4 = area + 2 * visit->to;
-        each<4 / numbers>([&](auto step) __attribute__((always_inline)) {
-            Data next = first.from(step * numbers);
-            Run<T> even[2], odd[2];
+        each<4 / Data::together>([&](auto step) __attribute__((always_inline)) {
+            Data next = first.from(step * Data::together);
+            Run<T> even[runs], odd[runs];
             if constexpr (radix == 8) {
-                fourPoints(next.from(n / 8), from, odd);
-                for (int r = 0; r < 2; r++) {
-                    Run<T> w = eighthRoots<T>(r), z = odd[r];
+                next.from(n / 8).fourPoints(from, odd);
+                for (int r = 0; r < runs; r++) {
+                    Run<T> w = eighthRoots<T>(r % runsEach<T>), z = odd[r];
                     odd[r] = {held(z.re * w.re - z.im * w.im), held(z.im * w.re + z.re * w.im)};
                 }
             }
-            fourPoints(next, from, even);
-            each<2>([&](auto r) __attribute__((always_inline)) {
-                constexpr int number = step * numbers + r / runsEach;
+            next.fourPoints(from, even);
+            each<runs>([&](auto r) __attribute__((always_inline)) {
+                constexpr int number = step * Data::together + r / runsEach<T>;
                 constexpr int reversed = number == 1 ? 2 : number == 2 ? 1 : number;
-                T* run = to.at(reversed, first4) + r % runsEach * runSize<T>;
+                T* run = to.at(reversed, first4) + r % runsEach<T> * runSize<T>;
                 Run<T> z = even[r];
                 if constexpr (radix == 4) {
                     setPart(run, z.re), setPart(run + lanes<T>, z.im);

@@ -89,7 +89,7 @@ ZeqStatus forwards(const T* src, T* dst, const FFTSpec* pSpec, Zeq8u* pBuffer) {
         putEnds<format>(dst, n, first, last);
         return ZEQ_OK;
     }
-    FFTComplex<forward>(spec, spec.order - 1, src, dst, work, T(1));
+    FFTComplex<forward>(spec, spec.order - 1, src, dst, work, Result::plain);
     T factor = spec.factor(forward), re = get(dst) * factor, im = get(dst + 1) * factor;
     FFTRealSplitFwd(dst, dst + firstBin(format) - 2, n / 2, factor, twiddles(spec));
     putEnds<format>(dst, n, re + im, re - im);
@@ -110,7 +110,7 @@ ZeqStatus backwards(const T* src, T* dst, const FFTSpec* pSpec, Zeq8u* pBuffer) 
     T factor = spec.factor(inverse), first = get(src) * factor, last = get(src + middle(format, n)) * factor;
     FFTRealMergeInv(src + firstBin(format) - 2, dst, n / 2, factor, twiddles(spec));
     put(dst, first + last), put(dst + 1, first - last);
-    FFTComplex<inverse>(spec, spec.order - 1, dst, dst, work, T(1));
+    FFTComplex<inverse>(spec, spec.order - 1, dst, dst, work, Result::plain);
     return ZEQ_OK;
 }
 

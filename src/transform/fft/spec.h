@@ -24,7 +24,8 @@ template <class T> struct FFTHeader {
     int workSize;                   // bytes that a transform needs from the first 64-byte boundary on
     const struct Visit* visits;     // the complex transform's tables, see tables.h
     const T* twiddles;
-    const T* powers;                // large orders only
+    const T* halves;                // of large orders only, as the next
+    const T* powers;
     const T* realTable;             // real data only, for both directions, see real_passes.h
 
     // What a transform in this direction multiplies its result by.

@@ -5,12 +5,6 @@
 namespace zeq {
 namespace {
 
-int reversed(int x, int bits) {
-    int result = 0;
-    for (; bits > 0; bits--, x >>= 1) result = 2 * result + (x & 1);
-    return result;
-}
-
 // The visits of the first pass, in an order that is kind to caches on both sides: two visits that complete
 // a cache line of the area, then up to 32 that read on in the source.
 Visit* buildVisits(int order, Visit* visit) {
@@ -60,11 +54,12 @@ template <class T> char* FFTBuildWhole(FFTHeader<T>& spec, int order, char* plac
 }
 
 template <class T> char* FFTBuildCut(FFTHeader<T>& spec, Cut cut, char* place) {
-    T* powers = (T*)FFTBuildWhole(spec, cut.rows, place);
-    spec.powers = powers;
-    powers = buildPowers(cut.rows, cut.rows + cut.middle, powers);
-    if (cut.middle) powers = buildPowers(cut.middle, cut.rows, powers);
-    return (char*)up64((uintptr_t)powers);
+    T* table = (T*)FFTBuildWhole(spec, cut.rows, place);
+    spec.halves = table;
+    for (int order = cut.rows; order < cut.length(); order++)
+        for (int k = 0; k < 1 << order; k++) table = put(table, circle<T>(k, order + 1));
+    spec.powers = table;
+    return (char*)up64((uintptr_t)buildPowers(cut.rows, cut.length(), table));
 }
 
 template <class T> char* FFTBuildTables(FFTHeader<T>& spec, int order, char* place) {

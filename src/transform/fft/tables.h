@@ -9,17 +9,22 @@ namespace zeq {
 // Orders up to this run as passes over the whole array; larger ones are cut.
 template <class T> constexpr int largestWhole = sizeof(T) == 4 ? 17 : 16;
 
-// How a large transform is cut: into rows of 2^rows numbers, as many as that times 2^middle.
+// How a large transform is cut: into 2^rows columns and as many rows, which are longer by 2^middle.
 struct Cut {
     int rows, middle;
-    constexpr int order() const { return 2 * rows + middle; }
+    constexpr int length() const { return rows + middle; }
 };
 template <class T> constexpr Cut cutOf(int order) {
-    // As many columns as a cache line holds of their numbers, and one more, must fit the work area.
+    // The work area must hold a few columns and one more.
     int rows = order / 2;
-    Zeq64u work = sizesOfTables<T>(order).work;
-    while ((Zeq64u(64 + 2 * sizeof(T)) << rows) + 1024 > work && order - 2 * rows < 4) rows--;
+    for (Zeq64u work = sizesOfTables<T>(order).work; ((5 * 2 * sizeof(T)) << rows) + 1024 > work;) rows--;
     return {rows, order - 2 * rows};
+}
+
+constexpr int reversed(int x, int bits) {
+    int result = 0;
+    for (; bits > 0; bits--, x >>= 1) result = 2 * result + (x & 1);
+    return result;
 }
 
 template <class T> ZEQ_SHARED char* FFTBuildWhole(FFTHeader<T>& spec, int order, char* place);
