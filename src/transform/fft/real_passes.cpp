@@ -26,18 +26,18 @@ ZEQ_INLINE Vec<double> product(Vec<double> a, Vec<double> b) {
 
 #define ALWAYS_INLINE __attribute__((always_inline))
 
-template <Direction d, class T>
+template <Direction d, bool scaled, class T>
 ZEQ_INLINE void exchangeBins(const T* src, T* dst, int n, T factor, RealTwiddles<T> twiddles) {
     constexpr int bins = 8 / sizeof(T), step = 2 * bins;
-    const Vec<T> plain = splat(factor), conjugate = everyBin<T>(factor, -factor);
-    const Vec<T> signs = everyBin<T>(0.0, -0.0);
+    const Vec<T> gain = splat(factor), signs = everyBin<T>(0.0, -0.0);
 
     // Each step loads what the next one needs before it writes, since that may lie in the way.
     int low = 2, high = 2 * n - step;
     Vec<T> a = load(src + low), b = load(src + high);
     auto pair = [&](Vec<T> v, auto write) ALWAYS_INLINE {
-        Vec<T> x = a * (d == forward ? plain : conjugate);
-        Vec<T> y = backwards(b) * (d == forward ? conjugate : plain);
+        Vec<T> x = a, y = backwards(b);
+        if constexpr (scaled) x *= gain, y *= gain;
+        (d == forward ? y : x) = flipSigns(d == forward ? y : x, signs);        // the conjugate
         a = load(src + low + step), b = load(src + high - step);
         Vec<T> turned = product(x - y, v);
         x -= turned, y += turned;
@@ -70,10 +70,11 @@ ZEQ_INLINE void exchangeBins(const T* src, T* dst, int n, T factor, RealTwiddles
 }  // namespace
 
 template <class T> void FFTRealSplitFwd(const T* src, T* dst, int n, T factor, RealTwiddles<T> twiddles) {
-    exchangeBins<forward>(src, dst, n, factor, twiddles);
+    if (factor == 1) exchangeBins<forward, false>(src, dst, n, factor, twiddles);
+    else exchangeBins<forward, true>(src, dst, n, factor, twiddles);
 }
 template <class T> void FFTRealMergeInv(const T* src, T* dst, int n, T factor, RealTwiddles<T> twiddles) {
-    exchangeBins<inverse>(src, dst, n, 2 * factor, twiddles);
+    exchangeBins<inverse, true>(src, dst, n, 2 * factor, twiddles);
 }
 
 #define PASSES(T)                                                                \
