@@ -1,6 +1,7 @@
 #include "transform/fft/real_passes.h"
 
-#include "transform/codelets/complex.h"
+#include "transform/fft/roots.h"
+#include "transform/fft/spec.h"
 
 namespace zeq {
 namespace {
@@ -77,10 +78,38 @@ template <class T> void FFTRealMergeInv(const T* src, T* dst, int n, T factor, R
     exchangeBins<inverse, true>(src, dst, n, 2 * factor, twiddles);
 }
 
-#define PASSES(T)                                                                \
+// ---- The tables in the spec of a real FFT ----------------------------------------------------------
+
+template <class T> void FFTBuildRealTables(FFTHeader<T>& spec, int order, char* place) {
+    T* table = (T*)place;
+    spec.realTable = table;
+    auto set = [&](int i, double re, double im) { table[2 * i] = re, table[2 * i + 1] = im; };
+    int quarter = 1 << order >> 2;
+    if (order < twoLevelOrder<T>) {
+        for (int k = quarter / 2; k > 0; k--) {
+            Point<double> w = circle<double>(k, order);
+            set(k - 1, (1 + w.im) / 2, -w.re / 2);
+            set(quarter - k - 1, (1 - w.re) / 2, w.im / 2);     // its mirror image in the quarter turn
+        }
+        set(quarter - 1, 0, 0);
+        return;
+    }
+    constexpr int fineBins = RealTwiddles<T>::fineBins;
+    for (int k = 1; k <= fineBins; k++) {
+        Point<double> w = circle<double>(k, order);
+        set(k - 1, w.im / 2, -w.re / 2);
+    }
+    for (int j = 0; j < quarter / fineBins; j++) {
+        Point<double> w = circle<double>(j * fineBins, order);
+        set(fineBins + j, w.re, w.im);
+    }
+}
+
+#define REAL_PASSES(T)                                                           \
     template void FFTRealSplitFwd(const T*, T*, int, T, RealTwiddles<T>);        \
-    template void FFTRealMergeInv(const T*, T*, int, T, RealTwiddles<T>);
-PASSES(float)
-PASSES(double)
+    template void FFTRealMergeInv(const T*, T*, int, T, RealTwiddles<T>);        \
+    template void FFTBuildRealTables(FFTHeader<T>&, int, char*);
+REAL_PASSES(float)
+REAL_PASSES(double)
 
 }  // namespace zeq
