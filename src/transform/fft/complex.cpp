@@ -8,33 +8,38 @@ namespace {
 // ---- The order of the passes ---------------------------------------------------------------------
 
 // Passes over short spans go through the area block by block, so that each block stays in the first cache for
-// all of them. The order may be a constant; the smallest transforms gain from it.
-template <bool scaled, class Data, class T, class Order>
+// all of them. The order may be a constant; the smallest transforms gain from it. Large transforms have no work
+// area for all their numbers: theirs is the destination, wherever it lies, and even if it is the source.
+template <bool scaled, bool large, class Data, class T, class Order>
 __attribute__((noinline)) ZEQ_SHARED void run(Data data, const FFTHeader<T>& spec, Order order, T* area) {
     constexpr int block = 16384 / (2 * sizeof(T));
     int n = 1 << order, span = order % 2 ? 8 : 4;
-    if (order % 2) firstPass<8>(data, area, spec.visits, n);
-    else firstPass<4>(data, area, spec.visits, n);
+    if constexpr (large) {
+        if (data.src != area) order % 2 ? firstPass<8, large>(data, area, spec.visits, n) : firstPass<4, large>(data, area, spec.visits, n);
+        else order % 2 ? firstPassInPlace<8>(data, area, spec.visits, n) : firstPassInPlace<4>(data, area, spec.visits, n);
+    } else {
+        order % 2 ? firstPass<8, large>(data, area, spec.visits, n) : firstPass<4, large>(data, area, spec.visits, n);
+    }
 
     const T* w = spec.twiddles;
     if (n > block) {
         int first = span;
         for (T* part = area; part < area + 2 * n; part += 2 * block)
-            for (span = first, w = spec.twiddles; 4 * span <= block; span *= 4) w = middlePass(part, block, span, w);
+            for (span = first, w = spec.twiddles; 4 * span <= block; span *= 4) w = middlePass<large>(part, block, span, w);
     }
-    for (; 4 * span < n; span *= 4) w = middlePass(area, n, span, w);
-    lastPass<scaled>(data, area, w, n, spec.scale);
+    for (; 4 * span < n; span *= 4) w = middlePass<large>(area, n, span, w);
+    lastPass<scaled, large>(data, area, w, n, spec.scale);
 }
 
 template <class Data, class T>
 ZEQ_INLINE void runAny(Data data, const FFTHeader<T>& spec, int order, T* area, Result result) {
-    if (result == Result::scaled) return run<true>(data, spec, order, area);
+    if (result == Result::scaled) return run<true, false>(data, spec, order, area);
     switch (order) {
-    case 6: return run<false>(data, spec, std::integral_constant<int, 6>{}, area);
-    case 7: return run<false>(data, spec, std::integral_constant<int, 7>{}, area);
-    case 8: return run<false>(data, spec, std::integral_constant<int, 8>{}, area);
-    case 9: return run<false>(data, spec, std::integral_constant<int, 9>{}, area);
-    default: return run<false>(data, spec, order, area);
+    case 6: return run<false, false>(data, spec, std::integral_constant<int, 6>{}, area);
+    case 7: return run<false, false>(data, spec, std::integral_constant<int, 7>{}, area);
+    case 8: return run<false, false>(data, spec, std::integral_constant<int, 8>{}, area);
+    case 9: return run<false, false>(data, spec, std::integral_constant<int, 9>{}, area);
+    default: return run<false, false>(data, spec, order, area);
     }
 }
 
@@ -44,9 +49,12 @@ template <Direction d, class T>
 ZEQ_INLINE void transform(const FFTHeader<T>& spec, int order, const T* src, T* dst, void* work, Result result) {
     if (order <= 5) return CodeletTableByOrder<interleaved, T, d>::row[(int)result][order](src, dst, spec.scale);
     if (order > largestWhole<T>) return FFTLarge<d>(spec, cutOf<T>(order), src, dst, (T*)work, result);
+    InterleavedData<T, d> data = {src, dst};
+    if (order > largestInWork<T>)
+        return result == Result::scaled ? run<true, true>(data, spec, order, dst) : run<false, true>(data, spec, order, dst);
     // The destination serves as working area where it can.
     bool apart = src != dst && (uintptr_t)dst % 16 == 0;
-    runAny(InterleavedData<T, d>{src, dst}, spec, order, apart ? dst : (T*)work, result);
+    runAny(data, spec, order, apart ? dst : (T*)work, result);
 }
 
 template <Direction d, class T>
@@ -55,7 +63,7 @@ ZEQ_INLINE void transform(const FFTHeader<T>& spec, int order, const T* srcRe, c
     if (order <= 5)
         return CodeletTableByOrder<split, T, d>::row[(int)result][order](srcRe, srcIm, dstRe, dstIm, spec.scale);
     if (d == inverse) std::swap(srcRe, srcIm), std::swap(dstRe, dstIm);
-    if (order > largestWhole<T>)
+    if (order > largestInWork<T>)
         return FFTLarge(spec, cutOf<T>(order), srcRe, srcIm, dstRe, dstIm, (T*)work, result);
     runAny(SplitData<T>{srcRe, srcIm, dstRe, dstIm}, spec, order, (T*)work, result);
 }

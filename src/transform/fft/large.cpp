@@ -1,9 +1,12 @@
 #include "transform/fft/large.h"
 
+#include "transform/fft/roots.h"
+
 namespace zeq {
 namespace {
 
 constexpr int cacheLine = 64;
+template <class T> constexpr int line = cacheLine / (2 * sizeof(T));    // in numbers
 
 // ---- Moving between rows and columns -----------------------------------------------------------
 
@@ -53,6 +56,14 @@ template <class Part, Direction direction> struct InterleavedArray {
     ZEQ_INLINE void put(size_t i, Vec<T> z) const { storeGroup<2>(p + 2 * i, z); }
 
     void exchangeRows(const T* src, Cut cut, size_t row) const { exchange((const Item*)src, (Item*)p, cut, row); }
+    void toColumns(size_t i, size_t length, T* column, int apart) const {
+        Square<Item> a;
+        a.take((const Item*)(p + 2 * i), length), a.give((Item*)column, apart);
+    }
+    void fromColumns(size_t i, size_t length, const T* column, int apart) const {
+        Square<Item> a;
+        a.take((const Item*)column, apart), a.give((Item*)(p + 2 * i), length);
+    }
     void transform(const FFTHeader<T>& spec, int order, T* work) const {
         FFTComplex<d>(spec, order, p, p, work, Result::plain);
     }
@@ -79,6 +90,14 @@ template <class Part> struct SplitArray {
     void exchangeRows(const T* srcRe, const T* srcIm, Cut cut, size_t row) const {
         exchange(srcRe, re, cut, row), exchange(srcIm, im, cut, row);
     }
+    void toColumns(size_t i, size_t length, T* column, int apart) const {
+        for (int r = 0; r < line<T>; r++)
+            for (int c = 0; c < line<T>; c++) storeGroup<2>(column + 2 * (c * apart + r), get(i + r * length + c));
+    }
+    void fromColumns(size_t i, size_t length, const T* column, int apart) const {
+        for (int r = 0; r < line<T>; r++)
+            for (int c = 0; c < line<T>; c++) put(i + r * length + c, loadGroup<2>(column + 2 * (c * apart + r)));
+    }
     void transform(const FFTHeader<T>& spec, int order, T* work) const {
         FFTSplit<d>(spec, order, re, im, re, im, work, Result::plain);
     }
@@ -92,15 +111,20 @@ template <class Part> struct SplitArray {
 
 // ---- Columns -----------------------------------------------------------------------------------
 
-// Multiplies the numbers of a column by w^0, w^1, w^2 and so on, w the root of the column.
-template <Direction d, class T> ZEQ_INLINE void turnColumn(T* z, int order, const T* powers) {
-    int fine = 2 * finePowers(order);
-    const T *coarse = powers + fine, *end = z + (2 << order);
-    for (; z < end; coarse += 2) {
-        Vec<T> step = loadGroup<2>(coarse);
-        if constexpr (sizeof(T) == 4) step = _mm_movelh_ps(step, step);
-        for (const T* w = powers; w < powers + fine; w += lanes<T>, z += lanes<T>)
-            store(z, product<d>(load(z), product<forward>(step, load(w))));
+// Multiplies the numbers of column k by w^0, w^k, w^2k and so on, w the root of the whole transform. Few of the
+// powers are computed: one after the other for a short stretch, and one for each such stretch.
+template <Direction d, class T> ZEQ_INLINE void turnColumn(T* z, size_t k, Cut cut) {
+    int order = cut.rows + cut.length(), fine = 1 << (cut.rows + 1) / 2;
+    alignas(16) T powers[2 << 7];
+    for (int r = 0; r < fine; r++) {
+        Point<T> w = circle<T>(k * r, order);
+        powers[2 * r] = w.re, powers[2 * r + 1] = w.im;
+    }
+    for (int r = 0; r < 1 << cut.rows; r += fine) {
+        Point<T> w = circle<T>(k * r, order);
+        Vec<T> first = splatNumber(w.re, w.im);
+        for (const T* p = powers; p < powers + 2 * fine; p += lanes<T>, z += lanes<T>)
+            store(z, product<d>(load(z), product<forward>(first, part(p))));
     }
 }
 
@@ -108,31 +132,25 @@ template <Direction d, class T> ZEQ_INLINE void turnColumn(T* z, int order, cons
 template <class Array, class T = typename Array::T>
 void transformColumns(Array array, const FFTHeader<T>& spec, Cut cut, T* work, Result result) {
     // There they lie a little more than a power of two apart, so as not to compete for the same cache lines.
-    constexpr int number = 2 * sizeof(T), line = cacheLine / number;
-    int rows = 1 << cut.rows, apart = rows + line;
-    size_t length = size_t(1) << cut.length(), width = std::min(line, spec.workSize / number / apart - 1);
-    T* scratch = work + 2 * width * apart;
-    InterleavedArray<T, forward> tile = {work};
-
-    const T* powers = spec.powers;
-    for (size_t first = 0; first < length; first += width) {
-        width = std::min(width, length - first);
-        for (int r = 0; r < rows; r++)
-            for (size_t c = 0; c < width; c++) tile.put(c * apart + r, array.get(r * length + first + c));
-        for (T* column = work; column < work + 2 * width * apart; column += 2 * apart) {
-            turnColumn<Array::d>(column, cut.rows, powers);
-            powers += 2 * powersEach(cut.rows);
+    int rows = 1 << cut.rows, apart = rows + line<T>;
+    size_t length = size_t(1) << cut.length();
+    T* scratch = work + 2 * line<T> * apart;
+    for (size_t first = 0; first < length; first += line<T>) {
+        for (int r = 0; r < rows; r += line<T>) array.toColumns(r * length + first, length, work + 2 * r, apart);
+        for (int c = 0; c < line<T>; c++) {
+            T* column = work + 2 * c * apart;
+            turnColumn<Array::d>(column, first + c, cut);
             FFTComplex<Array::d>(spec, cut.rows, column, column, scratch, result);
         }
-        for (int r = 0; r < rows; r++)
-            for (size_t c = 0; c < width; c++) array.put(r * length + first + c, tile.get(c * apart + r));
+        for (int r = 0; r < rows; r += line<T>) array.fromColumns(r * length + first, length, work + 2 * r, apart);
     }
 }
 
 // ---- The whole ---------------------------------------------------------------------------------
 
 template <class Array, class T, class... Source>
-void transform(Array array, const FFTHeader<T>& spec, Cut cut, T* work, Result result, Source... src) {
+void transform(Array array, FFTHeader<T> spec, Cut cut, T* work, Result result, Source... src) {
+    spec.visits = spec.rowVisits;
     size_t part = size_t(1) << cut.rows, length = size_t(1) << cut.length();
     for (size_t row = 0; row < part; row++) {
         if (row % array.side == 0) array.exchangeRows(src..., cut, row);

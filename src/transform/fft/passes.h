@@ -25,8 +25,16 @@ namespace zeq {
 template <class T> using Run = Planar<Vec<T>>;
 template <class T> constexpr int runSize = 2 * lanes<T>;    // in parts
 
-template <class T> ZEQ_INLINE Vec<T> part(const T* p) { return *(const Vec<T>*)p; }
-template <class T> ZEQ_INLINE void setPart(T* p, Vec<T> v) { *(Vec<T>*)p = v; }
+// A register of parts. Tables and the work area lie on 16-byte boundaries, which lets instructions read them
+// as they compute; with `anywhere`, so may the area.
+template <bool anywhere = false, class T> ZEQ_INLINE Vec<T> part(const T* p) {
+    if constexpr (anywhere) return load(p);
+    else return *(const Vec<T>*)p;
+}
+template <bool anywhere = false, class T> ZEQ_INLINE void setPart(T* p, Vec<T> v) {
+    if constexpr (anywhere) store(p, v);
+    else *(Vec<T>*)p = v;
+}
 
 // Compilers like to read a value from memory again where it is used a second time. `held` keeps it in its
 // register; `released` makes them do read again what was read before.
@@ -58,6 +66,11 @@ template <Direction d> ZEQ_INLINE Vec<float> product(Vec<float> a, Vec<float> b)
 template <Direction d> ZEQ_INLINE Vec<double> product(Vec<double> a, Vec<double> b) {
     if constexpr (d == inverse) b = flipSigns(b, Vec<double>{0, -0.0});
     return _mm_addsub_pd(a * _mm_unpacklo_pd(b, b), swapParts(a) * _mm_unpackhi_pd(b, b));
+}
+
+template <class T> ZEQ_INLINE Vec<T> splatNumber(T re, T im) {
+    if constexpr (sizeof(T) == 8) return Vec<T>{re, im};
+    else return Vec<T>{re, im, re, im};
 }
 
 // ---- The first pass ----------------------------------------------------------------------------
@@ -146,38 +159,58 @@ template <class T> ZEQ_INLINE Run<T> eighthRoots(int run) {
     else return run ? Run<T>{Vec<T>{0, -h}, Vec<T>{-1, -h}} : Run<T>{Vec<T>{1, h}, Vec<T>{0, -h}};
 }
 
-template <int radix, class Data, class T = typename Data::T>
-ZEQ_PASS void firstPass(Data data, T* area, const Visit* visit, int n) {
+template <int radix, bool anywhere, class Data, class T = typename Data::T>
+ZEQ_INLINE void visitOnce(Data first, Quarters from, int n, T* area, Quarters to) {
     constexpr int runs = Data::together * runsEach<T>;
-    Quarters from = Data::quarters(n), to(n / 2 * sizeof(T));
-    for (const Visit* end = visit + n / (4 * radix); visit < end; visit++) {
-        Data first = data.from(visit->from);
-        T* first4 = area + 2 * visit->to;
-        each<4 / Data::together>([&](auto step) __attribute__((always_inline)) {
-            Data next = first.from(step * Data::together);
-            Run<T> even[runs], odd[runs];
-            if constexpr (radix == 8) {
-                next.from(n / 8).fourPoints(from, odd);
-                for (int r = 0; r < runs; r++) {
-                    Run<T> w = eighthRoots<T>(r % runsEach<T>), z = odd[r];
-                    odd[r] = {held(z.re * w.re - z.im * w.im), held(z.im * w.re + z.re * w.im)};
-                }
+    each<4 / Data::together>([&](auto step) __attribute__((always_inline)) {
+        Data next = first.from(step * Data::together);
+        Run<T> even[runs], odd[runs];
+        if constexpr (radix == 8) {
+            next.from(n / 8).fourPoints(from, odd);
+            for (int r = 0; r < runs; r++) {
+                Run<T> w = eighthRoots<T>(r % runsEach<T>), z = odd[r];
+                odd[r] = {held(z.re * w.re - z.im * w.im), held(z.im * w.re + z.re * w.im)};
             }
-            next.fourPoints(from, even);
-            each<runs>([&](auto r) __attribute__((always_inline)) {
-                constexpr int number = step * Data::together + r / runsEach<T>;
-                constexpr int reversed = number == 1 ? 2 : number == 2 ? 1 : number;
-                T* run = to.at(reversed, first4) + r % runsEach<T> * runSize<T>;
-                Run<T> z = even[r];
-                if constexpr (radix == 4) {
-                    setPart(run, z.re), setPart(run + lanes<T>, z.im);
-                } else {
-                    Run<T> sum = z + odd[r], difference = z - odd[r];
-                    setPart(run, sum.re), setPart(run + lanes<T>, sum.im);
-                    setPart(run + 8, difference.re), setPart(run + 8 + lanes<T>, difference.im);
-                }
-            });
+        }
+        next.fourPoints(from, even);
+        each<runs>([&](auto r) __attribute__((always_inline)) {
+            constexpr int number = step * Data::together + r / runsEach<T>;
+            constexpr int place = number == 1 ? 2 : number == 2 ? 1 : number;
+            T* run = to.at(place, area) + r % runsEach<T> * runSize<T>;
+            auto put = [](T* p, Run<T> z) __attribute__((always_inline)) {
+                setPart<anywhere>(p, z.re), setPart<anywhere>(p + lanes<T>, z.im);
+            };
+            if constexpr (radix == 4) put(run, even[r]);
+            else put(run, even[r] + odd[r]), put(run + 8, even[r] - odd[r]);
         });
+    });
+}
+
+template <int radix, bool anywhere, class Data, class T = typename Data::T>
+ZEQ_PASS void firstPass(Data data, T* area, const Visit* visit, int n) {
+    Quarters from = Data::quarters(n), to(n / 2 * sizeof(T));
+    for (const Visit* end = visit + n / (4 * radix); visit < end; visit++)
+        visitOnce<radix, anywhere>(data.from(visit->from), from, n, area + 2 * visit->to, to);
+}
+
+// The same where the area is the source. One visit, or two in radix 8, read a square of numbers, as many a side
+// as the radix; the results fill another one, and those of the visits there belong in the first.
+template <int radix, class Data, class T = typename Data::T>
+ZEQ_PASS void firstPassInPlace(Data data, T* area, const Visit* visit, int n) {
+    constexpr int side = 2 * radix;
+    Quarters from = Data::quarters(n), to(n / 2 * sizeof(T)), toSquare(radix / 4 * side * sizeof(T));
+    auto square = [&](int at, T* results, int apart, Quarters quarter) __attribute__((always_inline)) {
+        for (int i = 0; i < radix / 4; i++)
+            visitOnce<radix, true>(data.from(at + 4 * i), from, n, results + i * apart, quarter);
+    };
+    for (const Visit* end = visit + n / (4 * radix); visit < end; visit++) {
+        if (visit->from % radix || visit->to < visit->from) continue;
+        alignas(16) T kept[radix * side];
+        square(visit->from, kept, side, toSquare);
+        if (visit->to != visit->from) square(visit->to, area + 2 * visit->from, n / 4, to);
+        for (int i = 0; i < radix; i++)
+            for (int j = 0; j < side; j += lanes<T>)
+                store(area + 2 * visit->to + i * (2 * n / radix) + j, part(kept + i * side + j));
     }
 }
 
@@ -186,8 +219,9 @@ ZEQ_PASS void firstPass(Data data, T* area, const Visit* visit, int n) {
 // Twiddles come in records, one for each run of the transforms to join: w, w^2 and w^3 for its numbers.
 template <class T> constexpr int recordSize = 3 * runSize<T>;
 
-template <class T> ZEQ_INLINE Run<T> turned(const T* z, const T* w) {
-    Vec<T> cos = held(part(w)), sin = held(part(w + lanes<T>)), re = held(part(z)), im = held(part(z + lanes<T>));
+template <bool anywhere, class T> ZEQ_INLINE Run<T> turned(const T* z, const T* w) {
+    Vec<T> cos = held(part(w)), sin = held(part(w + lanes<T>));
+    Vec<T> re = held(part<anywhere>(z)), im = held(part<anywhere>(z + lanes<T>));
     // In this order the products take one register more than the factors.
     Vec<T> x = held(re * cos);
     cos = held(cos * im), re = held(re * sin), sin = held(sin * im);
@@ -201,11 +235,13 @@ template <class T> ZEQ_INLINE Run<T> turned(const T* z, const T* w) {
 //     out(0, e + s)  out(1, f - i d)  out(2, e - s)  out(3, f + i d)
 //
 // The real parts are finished before the imaginary ones are begun.
-template <class T, class Out> ZEQ_INLINE void butterfly(const T* p, Quarters quarter, const T* w, Out out) {
+template <bool anywhere, class T, class Out>
+ZEQ_INLINE void butterfly(const T* p, Quarters quarter, const T* w, Out out) {
+    auto part = [](const T* p) __attribute__((always_inline)) { return zeq::part<anywhere>(p); };
     constexpr int im = lanes<T>;
     const T *p1 = quarter.at(1, p), *p2 = quarter.at(2, p), *p3 = quarter.at(3, p);
     const T* w2 = w + runSize<T>;
-    Run<T> a = turned(p2, w), b = turned(p3, w + 2 * runSize<T>);
+    Run<T> a = turned<anywhere>(p2, w), b = turned<anywhere>(p3, w + 2 * runSize<T>);
     Run<T> s = a + b, d = a - b;
     s = {held(s.re), held(s.im)}, d = {held(d.re), held(d.im)};
 
@@ -219,29 +255,31 @@ template <class T, class Out> ZEQ_INLINE void butterfly(const T* p, Quarters qua
     out.im(0, e + s.im), out.im(2, e - s.im), out.im(1, f - d.re), out.im(3, f + d.re);
 }
 
-template <class T> struct InPlace {
+template <bool anywhere, class T> struct InPlace {
     T* p;
     Quarters quarter;
-    ZEQ_INLINE void re(int i, Vec<T> v) const { setPart(quarter.at(i, p), v); }
-    ZEQ_INLINE void im(int i, Vec<T> v) const { setPart(quarter.at(i, p) + lanes<T>, v); }
+    ZEQ_INLINE void re(int i, Vec<T> v) const { setPart<anywhere>(quarter.at(i, p), v); }
+    ZEQ_INLINE void im(int i, Vec<T> v) const { setPart<anywhere>(quarter.at(i, p) + lanes<T>, v); }
 };
 
 // Joins four transforms of `span` numbers each, all over the n numbers of the area; gives back where the
 // twiddles of the next pass begin. Short ones go through the area with one record after the other.
-template <class T> ZEQ_PASS const T* middlePass(T* area, int n, int span, const T* w) {
+template <bool anywhere, class T> ZEQ_PASS const T* middlePass(T* area, int n, int span, const T* w) {
+    auto join = [&](T* p, Quarters quarter, const T* w) __attribute__((always_inline)) {
+        butterfly<anywhere>(p, quarter, w, InPlace<anywhere, T>{p, quarter});
+    };
     const T* end = area + 2 * n;
     int parts = 2 * span;
     Quarters quarter(parts * sizeof(T));
     if (span <= 16) {
         for (T* first = area; first < area + parts; first += runSize<T>, w += recordSize<T>)
-            for (T* p = first; p < end; p += 4 * parts) butterfly(p, quarter, w, InPlace<T>{p, quarter});
+            for (T* p = first; p < end; p += 4 * parts) join(p, quarter, w);
         return w;
     }
     const T* record = w;
     for (T* first = area; first < end; first += 4 * parts) {
         record = w;
-        for (T* p = first; p < first + parts; p += runSize<T>, record += recordSize<T>)
-            butterfly(p, quarter, record, InPlace<T>{p, quarter});
+        for (T* p = first; p < first + parts; p += runSize<T>, record += recordSize<T>) join(p, quarter, record);
     }
     return record;
 }
@@ -257,14 +295,29 @@ ZEQ_INLINE Vec<double> lowHalves(Vec<double> a, Vec<double> b) { return _mm_unpa
 ZEQ_INLINE Vec<float> highHalves(Vec<float> a, Vec<float> b) { return _mm_unpackhi_ps(a, b); }
 ZEQ_INLINE Vec<double> highHalves(Vec<double> a, Vec<double> b) { return _mm_unpackhi_pd(a, b); }
 
+template <class T> ZEQ_INLINE const T* complete(const T* first, T (&record)[recordSize<T>]) {
+    Run<T> w = {part(first), part(first + lanes<T>)}, power = w;
+    each<3>([&](auto i) __attribute__((always_inline)) {
+        setPart(record + i * runSize<T>, power.re), setPart(record + i * runSize<T> + lanes<T>, power.im);
+        power = {power.re * w.re - power.im * w.im, power.re * w.im + power.im * w.re};
+    });
+    return record;
+}
+
 // Side by side, the parts change layout before the last sums, where there are fewer values to hold.
-template <bool scaled, class T, Direction d>
-ZEQ_PASS void lastPass(InterleavedData<T, d> data, const T* p, const T* w, int n, T factor) {
-    constexpr int im = lanes<T>;
+//
+// `large` is for areas that may lie anywhere, and for records that hold only the first of three twiddles.
+template <bool scaled, bool large, class T, Direction d>
+ZEQ_PASS void lastPass(InterleavedData<T, d> data, const T* p, const T* record, int n, T factor) {
+    constexpr int im = lanes<T>, powers = large ? 1 : 3;
+    auto part = [](const T* p) __attribute__((always_inline)) { return zeq::part<large>(p); };
     const Vec<T> k = splat(factor);
     Quarters quarter = data.quarters(n);
     T* to = data.dst;
-    for (const T* end = p + n / 2; p < end; p += runSize<T>, w += recordSize<T>, to += runSize<T>) {
+    for (const T* end = p + n / 2; p < end; p += runSize<T>, record += powers * runSize<T>, to += runSize<T>) {
+        alignas(16) T all[recordSize<T>];
+        const T* w = record;
+        if constexpr (large) w = complete(record, all);
         const T *p1 = quarter.at(1, p), *p2 = quarter.at(2, p), *p3 = quarter.at(3, p);
         const T* w2 = w + runSize<T>;
         auto low = [](Vec<T> re, Vec<T> im) { return d == forward ? lowHalves(re, im) : lowHalves(im, re); };
@@ -273,7 +326,7 @@ ZEQ_PASS void lastPass(InterleavedData<T, d> data, const T* p, const T* w, int n
             putScaled<scaled>(quarter.at(i, to) + half * lanes<T>, v, k);
         };
 
-        Run<T> a = turned(p2, w), b = turned(p3, w + 2 * runSize<T>);
+        Run<T> a = turned<large>(p2, w), b = turned<large>(p3, w + 2 * runSize<T>);
         Run<T> s = a + b, turn = {a.im - b.im, b.re - a.re};
         Vec<T> s0 = held(low(s.re, s.im)), s1 = held(high(s.re, s.im));
         Vec<T> d0 = held(low(turn.re, turn.im)), d1 = held(high(turn.re, turn.im));
@@ -294,7 +347,7 @@ ZEQ_PASS void lastPass(InterleavedData<T, d> data, const T* p, const T* w, int n
     }
 }
 
-template <bool scaled, class T>
+template <bool scaled, bool, class T>
 ZEQ_PASS void lastPass(SplitData<T> data, const T* p, const T* w, int n, T factor) {
     struct Out {
         T *dstRe, *dstIm;
@@ -305,7 +358,7 @@ ZEQ_PASS void lastPass(SplitData<T> data, const T* p, const T* w, int n, T facto
     } out = {data.dstRe, data.dstIm, data.quarters(n), splat(factor)};
     Quarters quarter(n / 2 * sizeof(T));
     for (const T* end = p + n / 2; p < end; p += runSize<T>, w += recordSize<T>) {
-        butterfly(p, quarter, w, out);
+        butterfly<false>(p, quarter, w, out);
         out.dstRe += lanes<T>, out.dstIm += lanes<T>;
     }
 }

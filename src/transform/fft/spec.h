@@ -22,10 +22,10 @@ template <class T> struct FFTHeader {
     T scale;
     int hint;
     int workSize;                   // bytes that a transform needs from the first 64-byte boundary on
-    const struct Visit* visits;     // the complex transform's tables, see tables.h
-    const T* twiddles;
-    const T* halves;                // of large orders only, as the next
-    const T* powers;
+    const struct Visit* visits;     // of the complex transform's first pass, see tables.h
+    const T* twiddles;              // of its other passes
+    const struct Visit* rowVisits;  // of the rows, where it is cut into such
+    const T* halves;
     const T* realTable;             // real data only, for both directions, see real_passes.h
 
     // What a transform in this direction multiplies its result by.

@@ -18,58 +18,58 @@ Visit* buildVisits(int order, Visit* visit) {
     return visit;
 }
 
-template <class T> T* put(T* table, Point<T> w) {
-    table[0] = w.re, table[1] = w.im;
-    return table + 2;
-}
-
+// The records of the twiddled passes. Those of the last pass are one run instead of three where the tables
+// would be too long.
 template <class T> T* buildTwiddles(int order, T* record) {
-    for (int spanOrder = order % 2 ? 3 : 2; spanOrder < order; spanOrder += 2)
+    for (int spanOrder = order % 2 ? 3 : 2; spanOrder < order; spanOrder += 2) {
+        int powers = order > largestInWork<T> && spanOrder + 2 == order ? 1 : 3;
         for (int k = 0; k < 1 << spanOrder; k += lanes<T>)
-            for (int power = 1; power <= 3; power++, record += runSize<T>)
+            for (int power = 1; power <= powers; power++, record += runSize<T>)
                 for (int i = 0; i < lanes<T>; i++) {
                     Point<T> w = circle<T>((k + i) * power, spanOrder + 2);
                     record[i] = w.re, record[lanes<T> + i] = w.im;
                 }
+    }
     return record;
 }
 
-template <class T> T* buildPowers(int rows, int columns, T* table) {
-    int fine = finePowers(rows), order = rows + columns;
-    for (int k = 0; k < 1 << columns; k++) {
-        for (int r = 0; r < fine; r++) table = put(table, circle<T>(k * r, order));
-        for (int r = 0; r < 1 << rows; r += fine) table = put(table, circle<T>(k * r, order));
-    }
-    return table;
-}
+template <class P> P* aligned(void* place) { return (P*)up64((uintptr_t)place); }
 
 }  // namespace
 
-template <class T> char* FFTBuildWhole(FFTHeader<T>& spec, int order, char* place) {
+template <class T> char* FFTBuildTables(FFTHeader<T>& spec, int order, char* place) {
     if (order <= 5) return place;
-    spec.visits = (Visit*)place;
-    T* twiddles = (T*)up64((uintptr_t)buildVisits(order, (Visit*)place));
-    spec.twiddles = twiddles;
-    return (char*)up64((uintptr_t)buildTwiddles(order, twiddles));
+    spec.workSize = sizesOfTables<T>(order).work;
+    if (order <= largestWhole<T>) {
+        spec.visits = (Visit*)place;
+        T* twiddles = aligned<T>(buildVisits(order, (Visit*)place));
+        spec.twiddles = twiddles;
+        place = aligned<char>(buildTwiddles(order, twiddles));
+    }
+    return order <= largestInWork<T> ? place : FFTBuildCut(spec, cutOf<T>(order), place);
 }
 
 template <class T> char* FFTBuildCut(FFTHeader<T>& spec, Cut cut, char* place) {
-    T* table = (T*)FFTBuildWhole(spec, cut.rows, place);
+    if (cut.rows > 5) {
+        spec.rowVisits = (Visit*)place;
+        place = aligned<char>(buildVisits(cut.rows, (Visit*)place));
+        if (!spec.twiddles) {
+            spec.twiddles = (T*)place;
+            place = aligned<char>(buildTwiddles(cut.rows, (T*)place));
+        }
+    }
+    T* table = (T*)place;
     spec.halves = table;
     for (int order = cut.rows; order < cut.length(); order++)
-        for (int k = 0; k < 1 << order; k++) table = put(table, circle<T>(k, order + 1));
-    spec.powers = table;
-    return (char*)up64((uintptr_t)buildPowers(cut.rows, cut.length(), table));
-}
-
-template <class T> char* FFTBuildTables(FFTHeader<T>& spec, int order, char* place) {
-    if (order > 5) spec.workSize = sizesOfTables<T>(order).work;
-    return order <= largestWhole<T> ? FFTBuildWhole(spec, order, place) : FFTBuildCut(spec, cutOf<T>(order), place);
+        for (int k = 0; k < 1 << order; k++, table += 2) {
+            Point<T> w = circle<T>(k, order + 1);
+            table[0] = w.re, table[1] = w.im;
+        }
+    return aligned<char>(table);
 }
 
 #define TABLES(T)                                                   \
     template char* FFTBuildTables(FFTHeader<T>&, int, char*);       \
-    template char* FFTBuildWhole(FFTHeader<T>&, int, char*);        \
     template char* FFTBuildCut(FFTHeader<T>&, Cut, char*);
 TABLES(float)
 TABLES(double)
