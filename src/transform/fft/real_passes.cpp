@@ -1,5 +1,6 @@
 #include "transform/fft/real_passes.h"
 
+#include "transform/fft/passes.h"
 #include "transform/fft/roots.h"
 #include "transform/fft/spec.h"
 
@@ -16,20 +17,13 @@ template <class T> ZEQ_INLINE Vec<T> everyBin(T re, T im) {
 ZEQ_INLINE Vec<float> backwards(Vec<float> v) { return (Vec<float>)_mm_shuffle_epi32((__m128i)v, 0x4E); }
 ZEQ_INLINE Vec<double> backwards(Vec<double> v) { return v; }
 
-ZEQ_INLINE Vec<float> product(Vec<float> a, Vec<float> b) {
-    return _mm_addsub_ps(a * _mm_moveldup_ps(b), swapParts(a) * _mm_movehdup_ps(b));
-}
-ZEQ_INLINE Vec<double> product(Vec<double> a, Vec<double> b) {
-    return _mm_addsub_pd(a * _mm_unpacklo_pd(b, b), swapParts(a) * _mm_unpackhi_pd(b, b));
-}
-
 // ---- The sweep -----------------------------------------------------------------------------------
 
 #define ALWAYS_INLINE __attribute__((always_inline))
 
 template <Direction d, bool scaled, class T>
 ZEQ_INLINE void exchangeBins(const T* src, T* dst, int n, T factor, RealTwiddles<T> twiddles) {
-    constexpr int bins = 8 / sizeof(T), step = 2 * bins;
+    constexpr int step = lanes<T>, bins = step / 2;
     const Vec<T> gain = splat(factor), signs = everyBin<T>(0.0, -0.0);
 
     // Each step loads what the next one needs before it writes, since that may lie in the way.
@@ -40,7 +34,7 @@ ZEQ_INLINE void exchangeBins(const T* src, T* dst, int n, T factor, RealTwiddles
         if constexpr (scaled) x *= gain, y *= gain;
         (d == forward ? y : x) = flipSigns(d == forward ? y : x, signs);        // the conjugate
         a = load(src + low + step), b = load(src + high - step);
-        Vec<T> turned = product(x - y, v);
+        Vec<T> turned = product<forward>(x - y, v);
         x -= turned, y += turned;
         write(d == forward ? y : flipSigns(y, signs), d == forward ? flipSigns(x, signs) : x);
         low += step, high -= step;
@@ -57,7 +51,7 @@ ZEQ_INLINE void exchangeBins(const T* src, T* dst, int n, T factor, RealTwiddles
         const Vec<T> half = everyBin<T>(0.5, 0);
         for (const T* coarse = twiddles.coarse; low < n; coarse += 2)
             pairsUpTo(low + 2 * twiddles.fineBins, [=, turn = everyBin(coarse[0], coarse[1])](Vec<T> fine)
-                      ALWAYS_INLINE { return product(fine, turn) + half; });
+                      ALWAYS_INLINE { return product<forward>(fine, turn) + half; });
         return;
     }
     pairsUpTo(2 + n / 2 / bins * step, [](Vec<T> v) { return v; });
