@@ -81,9 +81,9 @@ template <class T> void FFTBuildRealTables(FFTHeader<T>& spec, int order, char* 
     int quarter = 1 << order >> 2;
     if (order < twoLevelOrder<T>) {
         for (int k = quarter / 2; k > 0; k--) {
-            Point<double> w = circle<double>(k, order);
-            set(k - 1, (1 + w.im) / 2, -w.re / 2);
-            set(quarter - k - 1, (1 - w.re) / 2, w.im / 2);     // its mirror image in the quarter turn
+            Root w = inFirstEighth((Zeq32u)k << (32 - order));
+            set(k - 1, 0.5 - w.sin / 2, -w.cos / 2);
+            set(quarter - k - 1, 0.5 - w.cos / 2, -w.sin / 2);      // its mirror image in the quarter turn
         }
         set(quarter - 1, 0, 0);
         return;
