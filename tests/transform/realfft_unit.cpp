@@ -31,7 +31,8 @@ template <class T> void expectPassesFor(int n) {
 
     // In place, and with the real spectrum one element before the complex one.
     using Spectrum = std::vector<Complex>;
-    auto expectPass = [&](auto pass, const Spectrum& from, const Spectrum& to, double gain, int fromAt, int toAt) {
+    auto expectPass = [&](auto pass, const Spectrum& from, const Spectrum& to, double gain, int fromAt,
+                          int toAt) {
         std::vector<T> data(2 * n + 1);
         for (int k = 1; k < n; k++)
             data[2 * k + fromAt] = from[k].real(), data[2 * k + 1 + fromAt] = from[k].imag();
