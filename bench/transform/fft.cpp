@@ -18,28 +18,39 @@ extern "C" int fftw_have_simd_avx() { return 0; }
 namespace {
 
 // What one precision of FFTW offers, from the program itself or from a library loaded beside it.
-template <class Plan, class Complex> struct Peer {
-    Plan (*plan)(int, Complex*, Complex*, int, unsigned);
+template <class Plan, class T, class Complex> struct Peer {
+    Plan (*planComplex)(int, Complex*, Complex*, int, unsigned);
+    Plan (*planToReal)(int, Complex*, T*, unsigned);
+    Plan (*planFromReal)(int, T*, Complex*, unsigned);
     void (*execute)(Plan);
 };
-template <class Plan, class Complex>
-Peer<Plan, Complex> packaged(const char* file, const char* plan, const char* execute, Peer<Plan, Complex>) {
+template <class Plan, class T, class Complex>
+Peer<Plan, T, Complex> packaged(const char* file, std::string prefix, Peer<Plan, T, Complex> peer) {
     void* library = dlopen(file, RTLD_NOW | RTLD_LOCAL | RTLD_DEEPBIND);
     if (!library) fprintf(stderr, "%s\n", dlerror()), abort();
-    return {(decltype(Peer<Plan, Complex>::plan))dlsym(library, plan),
-            (decltype(Peer<Plan, Complex>::execute))dlsym(library, execute)};
+    auto find = [&](auto& f, const char* name) { f = (decltype(+f))dlsym(library, (prefix + name).c_str()); };
+    find(peer.planComplex, "plan_dft_1d"), find(peer.execute, "execute");
+    find(peer.planToReal, "plan_dft_c2r_1d"), find(peer.planFromReal, "plan_dft_r2c_1d");
+    return peer;
 }
-const Peer<fftwf_plan, fftwf_complex> sse2_32f = {fftwf_plan_dft_1d, fftwf_execute};
-const Peer<fftw_plan, fftw_complex> sse2_64f = {fftw_plan_dft_1d, fftw_execute};
-const auto all_32f = packaged("libfftw3f.so.3", "fftwf_plan_dft_1d", "fftwf_execute", sse2_32f);
-const auto all_64f = packaged("libfftw3.so.3", "fftw_plan_dft_1d", "fftw_execute", sse2_64f);
+const Peer<fftwf_plan, float, fftwf_complex> sse2_32f = {
+    fftwf_plan_dft_1d, fftwf_plan_dft_c2r_1d, fftwf_plan_dft_r2c_1d, fftwf_execute};
+const Peer<fftw_plan, double, fftw_complex> sse2_64f = {
+    fftw_plan_dft_1d, fftw_plan_dft_c2r_1d, fftw_plan_dft_r2c_1d, fftw_execute};
+const auto all_32f = packaged("libfftw3f.so.3", "fftwf_", sse2_32f);
+const auto all_64f = packaged("libfftw3.so.3", "fftw_", sse2_64f);
 
 // The plan is made by the first call. Its measurements overwrite the data, which every transform shares.
-template <class Plan, class Complex>
-std::function<void()> runner(Peer<Plan, Complex> peer, int order, void* src, void* dst) {
+enum Job { complexToComplex, realToComplex, complexToReal };
+template <class Plan, class T, class Complex>
+std::function<void()> runner(Peer<Plan, T, Complex> peer, int order, void* src, void* dst,
+                             Job job = complexToComplex) {
     return [=, plan = Plan()]() mutable {
         if (!plan) {
-            plan = peer.plan(1 << order, (Complex*)src, (Complex*)dst, FFTW_FORWARD, FFTW_MEASURE);
+            int n = 1 << order;
+            plan = job == realToComplex ? peer.planFromReal(n, (T*)src, (Complex*)dst, FFTW_MEASURE) :
+                   job == complexToReal ? peer.planToReal(n, (Complex*)src, (T*)dst, FFTW_MEASURE) :
+                   peer.planComplex(n, (Complex*)src, (Complex*)dst, FFTW_FORWARD, FFTW_MEASURE);
             memset(src, 0, sizeof(Complex) << order);
         }
         peer.execute(plan);
@@ -76,4 +87,22 @@ BENCH(FFT) {
             {"FFTW-SSE2", runner(sse2_64f, order, src, dst)},
             {"FFTW", runner(all_64f, order, src, dst)}});
     }
+}
+
+BENCH(RealFFT) {
+    constexpr int largest = 22;
+    static void* src = benchMemory(sizeof(Zeq64f) * ((1 << largest) + 2));
+    static void* dst = benchMemory(sizeof(Zeq64f) * ((1 << largest) + 2));
+    memset(src, 0, sizeof(Zeq64f) * ((1 << largest) + 2));
+#define RACE(name, code, job)                                                                          \
+    for (int order = 2; order <= largest; order++)                                                     \
+        race("FFT_" #name "_" #code, 1 << order, {                                                     \
+            {"zeqSP", own(zeqsFFTGetSize_R_##code, zeqsFFTInit_R_##code, zeqsFFT##name##_##code, order, \
+                          (Zeq##code*)src, (Zeq##code*)dst)},                                          \
+            {"FFTW-SSE2", runner(sse2_##code, order, src, dst, job)},                                  \
+            {"FFTW", runner(all_##code, order, src, dst, job)}});
+    RACE(Fwd_RToCCS, 32f, realToComplex)
+    RACE(Inv_CCSToR, 32f, complexToReal)
+    RACE(Fwd_RToCCS, 64f, realToComplex)
+    RACE(Inv_CCSToR, 64f, complexToReal)
 }

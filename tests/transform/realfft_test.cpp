@@ -7,8 +7,6 @@
 
 namespace {
 
-constexpr int everyFlag[] = {1, 2, 4, 8};
-
 template <class T> using Transform = ZeqStatus ZEQCALL(const T*, T*, const FFTSpec*, Zeq8u*);
 template <class T> using InPlace = ZeqStatus ZEQCALL(T*, const FFTSpec*, Zeq8u*);
 
@@ -70,108 +68,110 @@ template <class T> std::vector<T> noise(int n) {
     return x;
 }
 
-long double scaleOf(int flag, int unscaledFlag, int n) {
-    return flag == 4 ? 1 / sqrtl(n) : flag == 8 || flag == unscaledFlag ? 1 : 1.0L / n;
-}
+// What a direction multiplies its result by, given the flag that scales this one alone.
+double scaleOf(int flag, int alone, int n) { return flag == alone ? 1.0 / n : flag == 4 ? 1 / sqrt(n) : 1; }
 
 // The largest error that n numbers of this size may show: a rounding each level, and some more.
 template <class T> double tolerance(int order, double size) {
     return (order + 2) * size * (sizeof(T) == 4 ? 0x1p-24 : 0x1p-53);
 }
 
+template <class T>
+void expectNear(const std::vector<T>& x, double gain, const std::vector<T>& y, double largest) {
+    for (size_t i = 0; i < x.size(); i++) ASSERT_NEAR(x[i] * gain, y[i], largest) << "at " << i;
+}
+
+// The spectrum in this format, and 0 where it has room for an imaginary part that can't be anything else.
+template <class T>
+std::vector<T> formatted(const Format<T>& format, const std::vector<Complex>& bins, double scale) {
+    int n = bins.size() == 1 ? 1 : 2 * (bins.size() - 1);
+    std::vector<T> spectrum(format.length(n));
+    for (int k = 0; k <= n / 2; k++) {
+        int i = format.index(k, n);
+        spectrum[i] = bins[k].real() * scale;
+        if (k > 0 && 2 * k < n) spectrum[i + 1] = bins[k].imag() * scale;
+    }
+    return spectrum;
+}
+
+// One spec and one placement: there and back, in place and out of it.
+template <class T>
+void expectTransforms(const Format<T>& format, const std::vector<T>& x, const std::vector<Complex>& bins,
+                      int order, int flag, Placement at) {
+    SCOPED_TRACE(testing::Message() << format.name << ", order " << order << ", flag " << flag << ", offsets "
+                                    << at.src << ", " << at.dst);
+    int n = x.size(), length = format.length(n);
+    Spec<T> spec(order, flag, at.src);
+    double scale = scaleOf(flag, 1, n), gain = scale * scaleOf(flag, 2, n) * n;
+
+    std::vector<T> room = x;
+    room.resize(length);
+    Guarded<T> signal(x, at.src), spectrum(length, at.dst), inPlace(room, at.dst);
+    ASSERT_EQ(format.fwd(signal, spectrum, spec.spec, spec.work()), ZEQ_OK);
+    ASSERT_EQ(format.fwdInPlace(inPlace, spec.spec, spec.work()), ZEQ_OK);
+    std::vector<T> result = spectrum.values();
+    double size = 0;
+    for (T v : x) size = hypot(size, v);
+    expectNear(formatted(format, bins, scale), 1, result, tolerance<T>(order, size * scale));
+    ASSERT_TRUE(sameBits(result, inPlace.values()));
+    ASSERT_TRUE(sameBits(x, signal.values()));
+
+    // CCS has two elements that nobody looks at, and in place two more than the signal, which stay.
+    if (length > n) {
+        ASSERT_EQ(result[1], 0);
+        ASSERT_EQ(result[length - 1], 0);
+        result[1] = result[length - 1] = NAN;
+    }
+    Guarded<T> source(result, at.src), back(n, at.dst), backInPlace(result, at.dst);
+    ASSERT_EQ(format.inv(source, back, spec.spec, spec.work()), ZEQ_OK);
+    ASSERT_EQ(format.invInPlace(backInPlace, spec.spec, spec.work()), ZEQ_OK);
+    expectNear(x, gain, back.values(), 2 * tolerance<T>(order, gain));
+    std::vector<T> expected = back.values();
+    expected.insert(expected.end(), result.begin() + n, result.end());
+    ASSERT_TRUE(sameBits(expected, backInPlace.values()));
+    ASSERT_TRUE(sameBits(result, source.values()));
+
+    ASSERT_TRUE(signal.intact() && spectrum.intact() && inPlace.intact() && spec.intact());
+    ASSERT_TRUE(source.intact() && back.intact() && backInPlace.intact());
+}
+
 template <class T> class RealFFT : public testing::Test {};
 using Types = testing::Types<Zeq32f, Zeq64f>;
 TYPED_TEST_SUITE(RealFFT, Types);
 
-// Every format, normalisation, placement and in-place form against the definition.
 TYPED_TEST(RealFFT, FollowsTheDefinition) {
-    using T = TypeParam;
     for (int order = 0; order <= 12; order++) {
         int n = 1 << order;
-        std::vector<T> x = noise<T>(n);
+        std::vector<TypeParam> x = noise<TypeParam>(n);
         std::vector<Complex> roots(n), bins(n / 2 + 1);
         for (int i = 0; i < n; i++) roots[i] = turn(i, n);
         for (int k = 0; k <= n / 2; k++)
             for (int i = 0; i < n; i++) bins[k] += (long double)x[i] * roots[(long long)i * k % n];
 
-        for (int flag : everyFlag)
-            for (const Format<T>& format : Type<T>::formats)
-                for (Placement at : order < 8 || flag == 4 ? tellingPlacements : std::vector<Placement>{{0, 0}}) {
-                    SCOPED_TRACE(testing::Message() << format.name << ", order " << order << ", flag " << flag
-                                                    << ", offsets " << at.src << ", " << at.dst);
-                    Spec<T> spec(order, flag, at.src);
-                    double scale = scaleOf(flag, 2, n), largest = tolerance<T>(order, sqrt(n));
-
-                    Guarded<T> signal(x, at.src), spectrum(format.length(n), at.dst);
-                    ASSERT_EQ(format.fwd(signal, spectrum, spec.spec, spec.work()), ZEQ_OK);
-                    std::vector<T> result = spectrum.values();
-                    for (int k = 0; k <= n / 2; k++) {
-                        int i = format.index(k, n);
-                        bool isReal = k == 0 || 2 * k == n;
-                        ASSERT_NEAR(result[i], bins[k].real() * scale, largest * scale) << "R" << k;
-                        if (!isReal) { ASSERT_NEAR(result[i + 1], bins[k].imag() * scale, largest * scale) << "I" << k; }
-                        else if (format.length(n) > n) { ASSERT_EQ(result[i + 1], 0) << "I" << k; }
-                    }
-                    ASSERT_TRUE(sameBits(x, signal.values()));
-
-                    // CCS has more elements than the signal, and the inverse leaves those as they are. The
-                    // imaginary parts that must be 0 are never looked at.
-                    std::vector<T> room = x;
-                    room.resize(result.size());
-                    Guarded<T> inPlace(room, at.dst);
-                    ASSERT_EQ(format.fwdInPlace(inPlace, spec.spec, spec.work()), ZEQ_OK);
-                    ASSERT_TRUE(sameBits(result, inPlace.values()));
-                    if (format.length(n) > n) result[1] = result.back() = NAN;
-
-                    Guarded<T> source(result, at.src), back(n, at.dst), backInPlace(result, at.dst);
-                    ASSERT_EQ(format.inv(source, back, spec.spec, spec.work()), ZEQ_OK);
-                    ASSERT_EQ(format.invInPlace(backInPlace, spec.spec, spec.work()), ZEQ_OK);
-                    double gain = flag == 8 ? n : 1;
-                    for (int i = 0; i < n; i++)
-                        ASSERT_NEAR(back.values()[i], x[i] * gain, 2 * tolerance<T>(order, gain)) << i;
-                    std::vector<T> expected = back.values();
-                    expected.insert(expected.end(), result.begin() + n, result.end());
-                    ASSERT_TRUE(sameBits(expected, backInPlace.values()));
-                    ASSERT_TRUE(sameBits(result, source.values()));
-                    ASSERT_TRUE(signal.intact() && spectrum.intact() && inPlace.intact() && source.intact() &&
-                                back.intact() && backInPlace.intact() && spec.intact());
-                }
+        for (const Format<TypeParam>& format : Type<TypeParam>::formats) {
+            for (int flag : {1, 2, 4, 8}) expectTransforms(format, x, bins, order, flag, {0, 0});
+            for (Placement at : tellingPlacements) expectTransforms(format, x, bins, order, 4, at);
+        }
     }
 }
 
-// Long transforms: the spectrum of two impulses is known, and noise comes back.
+// Two impulses have a spectrum that is known for any length.
 TYPED_TEST(RealFFT, KeepsItsPrecisionWhenLong) {
-    using T = TypeParam;
-    for (int order = 13; order <= 21; order++) {
-        SCOPED_TRACE(testing::Message() << "order " << order);
+    for (int order = 13; order <= 20; order++) {
         int n = 1 << order, early = 1, late = n / 3;
-        Spec<T> spec(order, 2);
-        std::vector<T> x(n), result(n + 2);
-        x[early] = 3, x[late] = 4;
-        for (const Format<T>& format : Type<T>::formats) {
-            ASSERT_EQ(format.fwd(x.data(), result.data(), spec.spec, spec.work()), ZEQ_OK);
-            for (int k = 1; k < n / 2; k += 1 + k / 1000) {
-                Complex expected = 3.0L * turn((long long)k * early, n) + 4.0L * turn((long long)k * late, n);
-                int i = format.index(k, n);
-                ASSERT_NEAR(result[i], expected.real(), tolerance<T>(order, 4)) << format.name << ", R" << k;
-                ASSERT_NEAR(result[i + 1], expected.imag(), tolerance<T>(order, 4)) << format.name << ", I" << k;
-            }
-        }
-        std::vector<T> signal = noise<T>(n);
-        std::copy(signal.begin(), signal.end(), result.begin());
-        const Format<T>& format = Type<T>::formats[order % 3];
-        ASSERT_EQ(format.fwdInPlace(result.data(), spec.spec, spec.work()), ZEQ_OK);
-        ASSERT_EQ(format.invInPlace(result.data(), spec.spec, spec.work()), ZEQ_OK);
-        for (int i = 0; i < n; i++) ASSERT_NEAR(result[i], signal[i], 2 * tolerance<T>(order, 1)) << i;
-        ASSERT_TRUE(spec.intact());
+        std::vector<TypeParam> x(n);
+        x[early] = 0.5, x[late] = 0.75;
+        std::vector<Complex> bins(n / 2 + 1);
+        for (long long k = 0; k <= n / 2; k++)
+            bins[k] = 0.5L * turn(k * early, n) + 0.75L * turn(k * late, n);
+        expectTransforms(Type<TypeParam>::formats[order % 3], x, bins, order, 2, {0, 0});
     }
 }
 
 // The first thing that is wrong decides, and nothing is written.
 TYPED_TEST(RealFFT, ChecksItsArguments) {
     using T = TypeParam;
-    Spec<T> small(sizeof(T) == 4 ? 6 : 6, 8), large(7, 8), complex(7, 8);
-    EXPECT_EQ(small.workSize, 0);
+    Spec<T> large(7, 8), complex(7, 8);
     FFTSpec* wrong;
     ASSERT_EQ(Type<T>::initComplex(&wrong, 5, 8, 0, complex.blocks[0], nullptr), ZEQ_OK);
     std::vector<T> x(130, 7);

@@ -1,11 +1,12 @@
 #include "transform/fft/large.h"
 
-#include "transform/fft/engine.h"
+#include "transform/fft/roots.h"
 
 namespace zeq {
 namespace {
 
 constexpr int cacheLine = 64;
+template <class T> constexpr int line = cacheLine / (2 * sizeof(T));    // in numbers
 
 // ---- Moving between rows and columns -----------------------------------------------------------
 
@@ -25,24 +26,27 @@ template <class Item> struct Square {
     }
 };
 
-// Exchanges the two outer digits of the index, for one square of rows after the other: when `row` is done,
-// the rows from there on, as many as a side, are complete.
+// Exchanges the outer digits of the index and reverses the middle one, for a few rows at a time: the items of
+// as many rows from `row` on as a square has are in place when those before them were done.
 template <class Item> void exchange(const Item* src, Item* dst, Cut cut, size_t row) {
-    size_t stride = size_t(1) << (cut.rows + cut.middle), digit = size_t(1) << cut.rows;
+    size_t length = size_t(1) << cut.length(), digit = size_t(1) << cut.rows;
     Square<Item> a, b;
-    for (size_t m = 0; m < stride; m += digit)
+    for (int m = 0; m < 1 << cut.middle; m++) {
+        int partner = reversed(m, cut.middle);
         for (size_t column = row; column < digit; column += a.side) {
-            size_t here = row * stride + m + column, there = column * stride + m + row;
-            a.take(src + there, stride), b.take(src + here, stride);
-            a.give(dst + here, stride), b.give(dst + there, stride);
+            if (column == row && partner < m) continue;
+            size_t here = row * length + m * digit + column, there = column * length + partner * digit + row;
+            a.take(src + there, length), b.take(src + here, length);
+            a.give(dst + here, length), b.give(dst + there, length);
         }
+    }
 }
 
 // ---- The data, in place in the destination -----------------------------------------------------
 
 template <class Part, Direction direction> struct InterleavedArray {
     using T = Part;
-    using Item = std::conditional_t<sizeof(T) == 4, double, __m128d>;
+    using Item = std::conditional_t<sizeof(T) == 4, double, Vec<double>>;
     static constexpr Direction d = direction;
     static constexpr int side = Square<Item>::side;
     T* p;
@@ -52,7 +56,25 @@ template <class Part, Direction direction> struct InterleavedArray {
     ZEQ_INLINE void put(size_t i, Vec<T> z) const { storeGroup<2>(p + 2 * i, z); }
 
     void exchangeRows(const T* src, Cut cut, size_t row) const { exchange((const Item*)src, (Item*)p, cut, row); }
-    void transform(const FFTHeader<T>& spec, int order, T* work) const { FFTComplex<d>(spec, order, p, p, work, T(1)); }
+    void toColumns(size_t i, size_t length, T* column, int apart) const {
+        Square<Item> a;
+        a.take((const Item*)(p + 2 * i), length), a.give((Item*)column, apart);
+    }
+    void fromColumns(size_t i, size_t length, const T* column, int apart) const {
+        Square<Item> a;
+        a.take((const Item*)column, apart), a.give((Item*)(p + 2 * i), length);
+    }
+    void transform(const FFTHeader<T>& spec, int order, T* work) const {
+        FFTComplex<d>(spec, order, p, p, work, Result::plain);
+    }
+
+    // Joins two transforms of n numbers each into one, w the powers of its root.
+    void joinHalves(size_t n, const T* w) const {
+        for (T *low = p, *high = p + 2 * n, *end = high; low < end; low += lanes<T>, high += lanes<T>, w += lanes<T>) {
+            Vec<T> a = load(low), b = product<d>(load(high), load(w));
+            store(low, a + b), store(high, a - b);
+        }
+    }
 };
 
 template <class Part> struct SplitArray {
@@ -68,83 +90,96 @@ template <class Part> struct SplitArray {
     void exchangeRows(const T* srcRe, const T* srcIm, Cut cut, size_t row) const {
         exchange(srcRe, re, cut, row), exchange(srcIm, im, cut, row);
     }
+    void toColumns(size_t i, size_t length, T* column, int apart) const {
+        for (int r = 0; r < line<T>; r++)
+            for (int c = 0; c < line<T>; c++) storeGroup<2>(column + 2 * (c * apart + r), get(i + r * length + c));
+    }
+    void fromColumns(size_t i, size_t length, const T* column, int apart) const {
+        for (int r = 0; r < line<T>; r++)
+            for (int c = 0; c < line<T>; c++) put(i + r * length + c, loadGroup<2>(column + 2 * (c * apart + r)));
+    }
     void transform(const FFTHeader<T>& spec, int order, T* work) const {
-        FFTSplit<d>(spec, order, re, im, re, im, work, T(1));
+        FFTSplit<d>(spec, order, re, im, re, im, work, Result::plain);
+    }
+    void joinHalves(size_t n, const T* w) const {
+        for (size_t i = 0; i < n; i++, w += 2) {
+            Vec<T> a = get(i), b = product<d>(get(n + i), loadGroup<2>(w));
+            put(i, a + b), put(n + i, a - b);
+        }
     }
 };
 
 // ---- Columns -----------------------------------------------------------------------------------
 
-// Multiplies the numbers of a column by w^0, w^1, w^2 and so on, w the root of the column.
-template <Direction d, class T> ZEQ_INLINE void turnColumn(T* z, int order, const T* powers) {
-    int fine = 2 * finePowers(order);
-    const T *coarse = powers + fine, *end = z + (2 << order);
-    for (; z < end; coarse += 2) {
-        Vec<T> step = loadGroup<2>(coarse);
-        if constexpr (sizeof(T) == 4) step = _mm_movelh_ps(step, step);
-        for (const T* w = powers; w < powers + fine; w += lanes<T>, z += lanes<T>)
-            store(z, product<d>(load(z), product<forward>(step, load(w))));
+// Multiplies the numbers of column k by w^0, w^k, w^2k and so on, w the root of the whole transform. Few of the
+// powers are computed: one after the other for a short stretch, and one for each such stretch.
+template <Direction d, class T> ZEQ_INLINE void turnColumn(T* z, size_t k, Cut cut) {
+    int order = cut.rows + cut.length(), fine = 1 << (cut.rows + 1) / 2;
+    alignas(16) T powers[2 << 7];
+    for (int r = 0; r < fine; r++) {
+        Point<T> w = circle<T>(k * r, order);
+        powers[2 * r] = w.re, powers[2 * r + 1] = w.im;
+    }
+    for (int r = 0; r < 1 << cut.rows; r += fine) {
+        Point<T> w = circle<T>(k * r, order);
+        Vec<T> first = splatNumber(w.re, w.im);
+        for (const T* p = powers; p < powers + 2 * fine; p += lanes<T>, z += lanes<T>)
+            store(z, product<d>(load(z), product<forward>(first, part(p))));
     }
 }
 
-// Joins 2^order transforms of 2^length numbers each, one behind the other, into one of them all. A few
-// columns at a time move into the work area, as many as make a cache line.
+// The transforms of the columns. As many at a time as make a cache line move into the work area.
 template <class Array, class T = typename Array::T>
-void join(Array array, const FFTHeader<T>& spec, int order, int length, const T* powers, T* work, T factor) {
+void transformColumns(Array array, const FFTHeader<T>& spec, Cut cut, T* work, Result result) {
     // There they lie a little more than a power of two apart, so as not to compete for the same cache lines.
-    constexpr int number = 2 * sizeof(T), line = cacheLine / number;
-    int rows = 1 << order, apart = rows + line;
-    int width = std::min(line, spec.workSize / number / apart - 1);
-    T* scratch = work + 2 * width * apart;
-    InterleavedArray<T, forward> tile = {work};
-
-    for (size_t first = 0, stride = size_t(1) << length; first < stride; first += width) {
-        width = std::min<size_t>(width, stride - first);
-        for (int r = 0; r < rows; r++)
-            for (int c = 0; c < width; c++) tile.put(c * apart + r, array.get(r * stride + first + c));
-        for (int c = 0; c < width; c++, powers += 2 * powersEach(order)) {
+    int rows = 1 << cut.rows, apart = rows + line<T>;
+    size_t length = size_t(1) << cut.length();
+    T* scratch = work + 2 * line<T> * apart;
+    for (size_t first = 0; first < length; first += line<T>) {
+        for (int r = 0; r < rows; r += line<T>) array.toColumns(r * length + first, length, work + 2 * r, apart);
+        for (int c = 0; c < line<T>; c++) {
             T* column = work + 2 * c * apart;
-            turnColumn<Array::d>(column, order, powers);
-            FFTComplex<Array::d>(spec, order, column, column, scratch, factor);
+            turnColumn<Array::d>(column, first + c, cut);
+            FFTComplex<Array::d>(spec, cut.rows, column, column, scratch, result);
         }
-        for (int r = 0; r < rows; r++)
-            for (int c = 0; c < width; c++) array.put(r * stride + first + c, tile.get(c * apart + r));
+        for (int r = 0; r < rows; r += line<T>) array.fromColumns(r * length + first, length, work + 2 * r, apart);
     }
 }
 
 // ---- The whole ---------------------------------------------------------------------------------
 
 template <class Array, class T, class... Source>
-void transform(Array array, const FFTHeader<T>& spec, Cut cut, T* work, T factor, Source... src) {
-    int length = cut.rows + cut.middle;
-    size_t row = size_t(1) << cut.rows, all = row << length;
-    const T* middlePowers = spec.powers + 2 * ((size_t)powersEach(cut.rows) << length);
-    for (size_t i = 0; i < all; i += row) {
-        if (i % (array.side * (row << cut.middle)) == 0) array.exchangeRows(src..., cut, i >> length);
-        array.from(i).transform(spec, cut.rows, work);
-        if (cut.middle && (i / row + 1) % (size_t(1) << cut.middle) == 0)
-            join(array.from(i + row - (row << cut.middle)), spec, cut.middle, cut.rows, middlePowers, work, T(1));
+void transform(Array array, FFTHeader<T> spec, Cut cut, T* work, Result result, Source... src) {
+    spec.visits = spec.rowVisits;
+    size_t part = size_t(1) << cut.rows, length = size_t(1) << cut.length();
+    for (size_t row = 0; row < part; row++) {
+        if (row % array.side == 0) array.exchangeRows(src..., cut, row);
+        Array all = array.from(row * length);
+        for (size_t i = 0; i < length; i += part) all.from(i).transform(spec, cut.rows, work);
+        const T* w = spec.halves;
+        for (size_t n = part; n < length; w += 2 * n, n *= 2)
+            for (size_t i = 0; i < length; i += 2 * n) all.from(i).joinHalves(n, w);
     }
-    join(array, spec, cut.rows, length, spec.powers, work, factor);
+    transformColumns(array, spec, cut, work, result);
 }
 
 }  // namespace
 
 template <Direction d, class T>
-void FFTLarge(const FFTHeader<T>& spec, Cut cut, const T* src, T* dst, T* work, T factor) {
-    transform(InterleavedArray<T, d>{dst}, spec, cut, work, factor, src);
+void FFTLarge(const FFTHeader<T>& spec, Cut cut, const T* src, T* dst, T* work, Result result) {
+    transform(InterleavedArray<T, d>{dst}, spec, cut, work, result, src);
 }
 
 template <class T>
 void FFTLarge(const FFTHeader<T>& spec, Cut cut, const T* srcRe, const T* srcIm, T* dstRe, T* dstIm, T* work,
-              T factor) {
-    transform(SplitArray<T>{dstRe, dstIm}, spec, cut, work, factor, srcRe, srcIm);
+              Result result) {
+    transform(SplitArray<T>{dstRe, dstIm}, spec, cut, work, result, srcRe, srcIm);
 }
 
 #define LARGE(T)                                                                                        \
-    template void FFTLarge<forward>(const FFTHeader<T>&, Cut, const T*, T*, T*, T);                     \
-    template void FFTLarge<inverse>(const FFTHeader<T>&, Cut, const T*, T*, T*, T);                     \
-    template void FFTLarge(const FFTHeader<T>&, Cut, const T*, const T*, T*, T*, T*, T);
+    template void FFTLarge<forward>(const FFTHeader<T>&, Cut, const T*, T*, T*, Result);                     \
+    template void FFTLarge<inverse>(const FFTHeader<T>&, Cut, const T*, T*, T*, Result);                     \
+    template void FFTLarge(const FFTHeader<T>&, Cut, const T*, const T*, T*, T*, T*, Result);
 LARGE(float)
 LARGE(double)
 

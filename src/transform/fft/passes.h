@@ -17,13 +17,24 @@
 
 #include "transform/codelets/complex.h"
 
+// Each pass is a function of its own, so that it has all registers to itself.
+#define ZEQ_PASS ZEQ_INLINE
+
 namespace zeq {
 
 template <class T> using Run = Planar<Vec<T>>;
 template <class T> constexpr int runSize = 2 * lanes<T>;    // in parts
 
-template <class T> ZEQ_INLINE Vec<T> part(const T* p) { return *(const Vec<T>*)p; }
-template <class T> ZEQ_INLINE void setPart(T* p, Vec<T> v) { *(Vec<T>*)p = v; }
+// A register of parts. Tables and the work area lie on 16-byte boundaries, which lets instructions read them
+// as they compute; with `anywhere`, so may the area.
+template <bool anywhere = false, class T> ZEQ_INLINE Vec<T> part(const T* p) {
+    if constexpr (anywhere) return load(p);
+    else return *(const Vec<T>*)p;
+}
+template <bool anywhere = false, class T> ZEQ_INLINE void setPart(T* p, Vec<T> v) {
+    if constexpr (anywhere) store(p, v);
+    else *(Vec<T>*)p = v;
+}
 
 // Compilers like to read a value from memory again where it is used a second time. `held` keeps it in its
 // register; `released` makes them do read again what was read before.
@@ -32,6 +43,20 @@ template <class V> ZEQ_INLINE V held(V v) {
     return v;
 }
 ZEQ_INLINE void released() { __asm__ volatile("" : : : "memory"); }
+
+// Four places at equal distances: the quarters of something. Distances are kept in bytes, since then two
+// registers address all four.
+class Quarters {
+    int one, three;
+
+public:
+    ZEQ_INLINE explicit Quarters(int bytes) : one(bytes), three(3 * bytes) {
+        if (!__builtin_constant_p(bytes)) __asm__("" : "+r"(one), "+r"(three));
+    }
+    template <class T> ZEQ_INLINE T* at(int i, T* p) const {
+        return (T*)((uintptr_t)p + (i == 3 ? three : i * one));
+    }
+};
 
 // The product of complex numbers that lie side by side; on the way back, with b's conjugate.
 template <Direction d> ZEQ_INLINE Vec<float> product(Vec<float> a, Vec<float> b) {
@@ -43,107 +68,149 @@ template <Direction d> ZEQ_INLINE Vec<double> product(Vec<double> a, Vec<double>
     return _mm_addsub_pd(a * _mm_unpacklo_pd(b, b), swapParts(a) * _mm_unpackhi_pd(b, b));
 }
 
-// ---- The data ----------------------------------------------------------------------------------
-
-// Both kinds hand out numbers a register at a time, real and imaginary part side by side.
-template <class Part, Direction direction> struct InterleavedData {
-    using T = Part;
-    static constexpr Direction d = direction;
-    const T* src;
-    T* dst;
-
-    ZEQ_INLINE Vec<T> get(int i) const { return load(src + 2 * i); }
-};
-
-// The way back exchanges the arrays, so this is always forward.
-template <class Part> struct SplitData {
-    using T = Part;
-    static constexpr Direction d = forward;
-    const T *srcRe, *srcIm;
-    T *dstRe, *dstIm;
-
-    ZEQ_INLINE Vec<T> get(int i) const {
-        Vec<T> re = loadGroup<lanes<T> / 2>(srcRe + i), im = loadGroup<lanes<T> / 2>(srcIm + i);
-        if constexpr (sizeof(T) == 4) return _mm_unpacklo_ps(re, im);
-        else return _mm_unpacklo_pd(re, im);
-    }
-};
+template <class T> ZEQ_INLINE Vec<T> splatNumber(T re, T im) {
+    if constexpr (sizeof(T) == 8) return Vec<T>{re, im};
+    else return Vec<T>{re, im, re, im};
+}
 
 // ---- The first pass ----------------------------------------------------------------------------
 
 // The pass visits four consecutive numbers of each quarter of the source at a time. `from` is the first of
 // them, `to` where their transforms begin: that of the first number there, the others' a quarter of the
 // area apart. Both count numbers.
-struct Visit { int from, to; };
+struct Visit { int from = 0, to = 0; };
 
-// The transform of four numbers, of which a0 and so on are the sums and differences
-//     a0 = x0 + x2,  a1 = x0 - x2,  b0 = x1 + x3,  b1 = x1 - x3
-// as runs. A register of single precision holds such numbers for two transforms: there are two runs then,
-// one for each. In double precision there is one transform, in two runs.
-template <Direction d> ZEQ_INLINE void runs(Vec<float> a0, Vec<float> a1, Vec<float> b0, Vec<float> b1, Run<float> (&out)[2]) {
-    auto one = [](Vec<float> a, Vec<float> b) __attribute__((always_inline)) -> Run<float> {
-        b = flipSigns(b, d == forward ? Vec<float>{0, 0, 0, -0.0f} : Vec<float>{0, 0, -0.0f, 0});
-        Vec<float> first = a + b, last = a - b;
-        Vec<float> re = _mm_shuffle_ps(first, last, 0x88), im = _mm_shuffle_ps(first, last, 0xDD);
-        return d == forward ? Run<float>{re, im} : Run<float>{im, re};
-    };
-    out[0] = one(_mm_movelh_ps(a0, a1), _mm_shuffle_ps(b0, b1, 0x14));
-    out[1] = one(_mm_movehl_ps(a1, a0), _mm_shuffle_ps(b0, b1, 0xBE));
-}
-template <Direction d> ZEQ_INLINE void runs(Vec<double> a0, Vec<double> a1, Vec<double> b0, Vec<double> b1, Run<double> (&out)[2]) {
-    Vec<double> aRe = _mm_unpacklo_pd(a0, a1), aIm = _mm_unpackhi_pd(a0, a1);
-    Vec<double> bRe = _mm_shuffle_pd(b0, b1, 2), bIm = _mm_shuffle_pd(b0, b1, 1);
-    (d == forward ? bIm : bRe) = flipSigns(d == forward ? bIm : bRe, Vec<double>{0.0, -0.0});
-    out[0] = {aRe + bRe, aIm + bIm}, out[1] = {aRe - bRe, aIm - bIm};
-    if constexpr (d == inverse)
-        for (Run<double>& run : out) std::swap(run.re, run.im);
-}
+// The transform of four numbers is one run in single precision, two in double.
+template <class T> constexpr int runsEach = 4 / lanes<T>;
 
-template <class Data, class T = typename Data::T>
-ZEQ_INLINE void fourPoints(Data data, int i, int quarter, Run<T> (&out)[2]) {
-    Vec<T> x0 = data.get(i), x1 = data.get(i + quarter);
-    Vec<T> x2 = data.get(i + 2 * quarter), x3 = data.get(i + 3 * quarter);
-    runs<Data::d>(x0 + x2, x0 - x2, x1 + x3, x1 - x3, out);
-}
+template <class Part, Direction direction> struct InterleavedData {
+    using T = Part;
+    static constexpr Direction d = direction;
+    static constexpr int together = lanes<T> / 2;
+    const T* src;
+    T* dst;
 
-// The eighth roots of 1 that turn the odd half's runs.
+    static ZEQ_INLINE Quarters quarters(int n) { return Quarters(n / 2 * sizeof(T)); }
+    ZEQ_INLINE InterleavedData from(int number) const { return {src + 2 * number, dst}; }
+
+    // The transforms of the first numbers in each quarter, as many as fit a register. With
+    //     a0 = x0 + x2,  a1 = x0 - x2,  b0 = x1 + x3,  b1 = x1 - x3
+    // one is a0 + b0, a1 - i b1, a0 - b0, a1 + i b1.
+    ZEQ_INLINE void fourPoints(Quarters quarter, Run<T> (&out)[2]) const {
+        auto numbers = [&](int i) { return load(quarter.at(i, src)); };
+        Vec<T> x0 = numbers(0), x1 = numbers(1), x2 = numbers(2), x3 = numbers(3);
+        join(x0 + x2, x0 - x2, x1 + x3, x1 - x3, out);
+        if constexpr (d == inverse)
+            for (Run<T>& run : out) std::swap(run.re, run.im);
+    }
+
+private:
+    static ZEQ_INLINE void join(Vec<float> a0, Vec<float> a1, Vec<float> b0, Vec<float> b1, Run<float> (&out)[2]) {
+        auto one = [](Vec<float> a, Vec<float> b) __attribute__((always_inline)) -> Run<float> {
+            b = flipSigns(b, d == forward ? Vec<float>{0, 0, 0, -0.0f} : Vec<float>{0, 0, -0.0f, 0});
+            Vec<float> first = a + b, last = a - b;
+            return {_mm_shuffle_ps(first, last, 0x88), _mm_shuffle_ps(first, last, 0xDD)};
+        };
+        out[0] = one(_mm_movelh_ps(a0, a1), _mm_shuffle_ps(b0, b1, 0x14));
+        out[1] = one(_mm_movehl_ps(a1, a0), _mm_shuffle_ps(b0, b1, 0xBE));
+    }
+    static ZEQ_INLINE void join(Vec<double> a0, Vec<double> a1, Vec<double> b0, Vec<double> b1, Run<double> (&out)[2]) {
+        Vec<double> aRe = _mm_unpacklo_pd(a0, a1), aIm = _mm_unpackhi_pd(a0, a1);
+        Vec<double> bRe = _mm_shuffle_pd(b0, b1, 2), bIm = _mm_shuffle_pd(b0, b1, 1);
+        (d == forward ? bIm : bRe) = flipSigns(d == forward ? bIm : bRe, Vec<double>{0.0, -0.0});
+        out[0] = {aRe + bRe, aIm + bIm}, out[1] = {aRe - bRe, aIm - bIm};
+    }
+};
+
+// The way back exchanges the arrays, so this is always forward.
+template <class Part> struct SplitData {
+    using T = Part;
+    static constexpr Direction d = forward;
+    static constexpr int together = lanes<T>;
+    const T *srcRe, *srcIm;
+    T *dstRe, *dstIm;
+
+    static ZEQ_INLINE Quarters quarters(int n) { return Quarters(n / 4 * sizeof(T)); }
+    ZEQ_INLINE SplitData from(int number) const { return {srcRe + number, srcIm + number, dstRe, dstIm}; }
+
+    // As many transforms as a register has lanes, side by side until the end.
+    ZEQ_INLINE void fourPoints(Quarters quarter, Run<T> (&out)[4]) const {
+        auto numbers = [&](int i) { return Run<T>{load(quarter.at(i, srcRe)), load(quarter.at(i, srcIm))}; };
+        Run<T> x0 = numbers(0), x2 = numbers(2), a0 = x0 + x2, a1 = x0 - x2;
+        Run<T> x1 = numbers(1), x3 = numbers(3), b0 = x1 + x3, b1 = x1 - x3;
+        b1 = {b1.im, -b1.re};
+        out[0] = a0 + b0, out[1] = a1 + b1, out[2] = a0 - b0, out[3] = a1 - b1;
+        if constexpr (sizeof(T) == 4) {
+            transpose(out);
+        } else {
+            Run<T> y[4] = {out[0], out[1], out[2], out[3]};
+            for (int i = 0; i < 4; i += 2) {
+                out[i / 2] = {_mm_unpacklo_pd(y[i].re, y[i + 1].re), _mm_unpacklo_pd(y[i].im, y[i + 1].im)};
+                out[i / 2 + 2] = {_mm_unpackhi_pd(y[i].re, y[i + 1].re), _mm_unpackhi_pd(y[i].im, y[i + 1].im)};
+            }
+        }
+    }
+};
+
+// The eighth roots of 1 that turn the runs of the odd half.
 template <class T> ZEQ_INLINE Run<T> eighthRoots(int run) {
     constexpr T h = 0.7071067811865476;
     if constexpr (sizeof(T) == 4) return {Vec<T>{1, h, 0, -h}, Vec<T>{0, -h, -1, -h}};
     else return run ? Run<T>{Vec<T>{0, -h}, Vec<T>{-1, -h}} : Run<T>{Vec<T>{1, h}, Vec<T>{0, -h}};
 }
 
-template <int radix, class Data, class T = typename Data::T>
-ZEQ_INLINE void firstPass(Data data, T* area, const Visit* visit, int n) {
-    constexpr int numbers = lanes<T> / 2, runsEach = 4 / lanes<T>;
-    int quarter = n / 4;
-    for (const Visit* end = visit + n / (4 * radix); visit < end; visit++) {
-        T* to = area + 2 * visit->to;
-        each<4 / numbers>([&](auto step) __attribute__((always_inline)) {
-            int i = visit->from + step * numbers;
-            Run<T> even[2], odd[2];
-            if constexpr (radix == 8) {
-                fourPoints(data, i + quarter / 2, quarter, odd);
-                for (int r = 0; r < 2; r++) {
-                    Run<T> w = eighthRoots<T>(r), z = odd[r];
-                    odd[r] = {held(z.re * w.re - z.im * w.im), held(z.im * w.re + z.re * w.im)};
-                }
+template <int radix, bool anywhere, class Data, class T = typename Data::T>
+ZEQ_INLINE void visitOnce(Data first, Quarters from, int n, T* area, Quarters to) {
+    constexpr int runs = Data::together * runsEach<T>;
+    each<4 / Data::together>([&](auto step) __attribute__((always_inline)) {
+        Data next = first.from(step * Data::together);
+        Run<T> even[runs], odd[runs];
+        if constexpr (radix == 8) {
+            next.from(n / 8).fourPoints(from, odd);
+            for (int r = 0; r < runs; r++) {
+                Run<T> w = eighthRoots<T>(r % runsEach<T>), z = odd[r];
+                odd[r] = {held(z.re * w.re - z.im * w.im), held(z.im * w.re + z.re * w.im)};
             }
-            fourPoints(data, i, quarter, even);
-            each<2>([&](auto r) __attribute__((always_inline)) {
-                constexpr int number = step * numbers + r / runsEach;
-                constexpr int place = number == 1 ? 2 : number == 2 ? 1 : number;
-                T* run = to + place * (n / 2) + r % runsEach * runSize<T>;
-                Run<T> z = even[r];
-                if constexpr (radix == 4) {
-                    setPart(run, z.re), setPart(run + lanes<T>, z.im);
-                } else {
-                    Run<T> sum = z + odd[r], difference = z - odd[r];
-                    setPart(run, sum.re), setPart(run + lanes<T>, sum.im);
-                    setPart(run + 8, difference.re), setPart(run + 8 + lanes<T>, difference.im);
-                }
-            });
+        }
+        next.fourPoints(from, even);
+        each<runs>([&](auto r) __attribute__((always_inline)) {
+            constexpr int number = step * Data::together + r / runsEach<T>;
+            constexpr int place = number == 1 ? 2 : number == 2 ? 1 : number;
+            T* run = to.at(place, area) + r % runsEach<T> * runSize<T>;
+            auto put = [](T* p, Run<T> z) __attribute__((always_inline)) {
+                setPart<anywhere>(p, z.re), setPart<anywhere>(p + lanes<T>, z.im);
+            };
+            if constexpr (radix == 4) put(run, even[r]);
+            else put(run, even[r] + odd[r]), put(run + 8, even[r] - odd[r]);
         });
+    });
+}
+
+template <int radix, bool anywhere, class Data, class T = typename Data::T>
+ZEQ_PASS void firstPass(Data data, T* area, const Visit* visit, int n) {
+    Quarters from = Data::quarters(n), to(n / 2 * sizeof(T));
+    for (const Visit* end = visit + n / (4 * radix); visit < end; visit++)
+        visitOnce<radix, anywhere>(data.from(visit->from), from, n, area + 2 * visit->to, to);
+}
+
+// The same where the area is the source. One visit, or two in radix 8, read a square of numbers, as many a side
+// as the radix; the results fill another one, and those of the visits there belong in the first.
+template <int radix, class Data, class T = typename Data::T>
+ZEQ_PASS void firstPassInPlace(Data data, T* area, const Visit* visit, int n) {
+    constexpr int side = 2 * radix;
+    Quarters from = Data::quarters(n), to(n / 2 * sizeof(T)), toSquare(radix / 4 * side * sizeof(T));
+    auto square = [&](int at, T* results, int apart, Quarters quarter) __attribute__((always_inline)) {
+        for (int i = 0; i < radix / 4; i++)
+            visitOnce<radix, true>(data.from(at + 4 * i), from, n, results + i * apart, quarter);
+    };
+    for (const Visit* end = visit + n / (4 * radix); visit < end; visit++) {
+        if (visit->from % radix || visit->to < visit->from) continue;
+        alignas(16) T kept[radix * side];
+        square(visit->from, kept, side, toSquare);
+        if (visit->to != visit->from) square(visit->to, area + 2 * visit->from, n / 4, to);
+        for (int i = 0; i < radix; i++)
+            for (int j = 0; j < side; j += lanes<T>)
+                store(area + 2 * visit->to + i * (2 * n / radix) + j, part(kept + i * side + j));
     }
 }
 
@@ -152,23 +219,29 @@ ZEQ_INLINE void firstPass(Data data, T* area, const Visit* visit, int n) {
 // Twiddles come in records, one for each run of the transforms to join: w, w^2 and w^3 for its numbers.
 template <class T> constexpr int recordSize = 3 * runSize<T>;
 
-template <class T> ZEQ_INLINE Run<T> turned(const T* z, const T* w) {
-    Vec<T> cos = held(part(w)), sin = held(part(w + lanes<T>)), re = held(part(z)), im = held(part(z + lanes<T>));
-    return {re * cos - im * sin, re * sin + im * cos};
+template <bool anywhere, class T> ZEQ_INLINE Run<T> turned(const T* z, const T* w) {
+    Vec<T> cos = held(part(w)), sin = held(part(w + lanes<T>));
+    Vec<T> re = held(part<anywhere>(z)), im = held(part<anywhere>(z + lanes<T>));
+    // In this order the products take one register more than the factors.
+    Vec<T> x = held(re * cos);
+    cos = held(cos * im), re = held(re * sin), sin = held(sin * im);
+    return {x - sin, re + cos};
 }
 
-// One run of each of four transforms that lie `span` parts apart: the sums and differences of the odd
+// One run of each of four transforms: the sums and differences of the odd
 // ones, and of the even ones, from which the results follow. The transforms lie in bit-reversed order, so
 // the second is the even one.
 //
 //     out(0, e + s)  out(1, f - i d)  out(2, e - s)  out(3, f + i d)
 //
 // The real parts are finished before the imaginary ones are begun.
-template <class T, class Out> ZEQ_INLINE void butterfly(const T* p, int span, const T* w, Out out) {
+template <bool anywhere, class T, class Out>
+ZEQ_INLINE void butterfly(const T* p, Quarters quarter, const T* w, Out out) {
+    auto part = [](const T* p) __attribute__((always_inline)) { return zeq::part<anywhere>(p); };
     constexpr int im = lanes<T>;
-    const T *p1 = p + span, *p2 = p + 2 * span, *p3 = p + 3 * span;
+    const T *p1 = quarter.at(1, p), *p2 = quarter.at(2, p), *p3 = quarter.at(3, p);
     const T* w2 = w + runSize<T>;
-    Run<T> a = turned(p2, w), b = turned(p3, w + 2 * runSize<T>);
+    Run<T> a = turned<anywhere>(p2, w), b = turned<anywhere>(p3, w + 2 * runSize<T>);
     Run<T> s = a + b, d = a - b;
     s = {held(s.re), held(s.im)}, d = {held(d.re), held(d.im)};
 
@@ -182,30 +255,31 @@ template <class T, class Out> ZEQ_INLINE void butterfly(const T* p, int span, co
     out.im(0, e + s.im), out.im(2, e - s.im), out.im(1, f - d.re), out.im(3, f + d.re);
 }
 
-template <class T> struct InPlace {
-    T* at[4];
-    ZEQ_INLINE void re(int i, Vec<T> v) const { setPart(at[i], v); }
-    ZEQ_INLINE void im(int i, Vec<T> v) const { setPart(at[i] + lanes<T>, v); }
+template <bool anywhere, class T> struct InPlace {
+    T* p;
+    Quarters quarter;
+    ZEQ_INLINE void re(int i, Vec<T> v) const { setPart<anywhere>(quarter.at(i, p), v); }
+    ZEQ_INLINE void im(int i, Vec<T> v) const { setPart<anywhere>(quarter.at(i, p) + lanes<T>, v); }
 };
-
-template <class T> ZEQ_INLINE void joinInPlace(T* p, int span, const T* w) {
-    butterfly(p, span, w, InPlace<T>{{p, p + span, p + 2 * span, p + 3 * span}});
-}
 
 // Joins four transforms of `span` numbers each, all over the n numbers of the area; gives back where the
 // twiddles of the next pass begin. Short ones go through the area with one record after the other.
-template <class T> const T* middlePass(T* area, int n, int span, const T* w) {
+template <bool anywhere, class T> ZEQ_PASS const T* middlePass(T* area, int n, int span, const T* w) {
+    auto join = [&](T* p, Quarters quarter, const T* w) __attribute__((always_inline)) {
+        butterfly<anywhere>(p, quarter, w, InPlace<anywhere, T>{p, quarter});
+    };
     const T* end = area + 2 * n;
     int parts = 2 * span;
+    Quarters quarter(parts * sizeof(T));
     if (span <= 16) {
         for (T* first = area; first < area + parts; first += runSize<T>, w += recordSize<T>)
-            for (T* p = first; p < end; p += 4 * parts) joinInPlace(p, parts, w);
+            for (T* p = first; p < end; p += 4 * parts) join(p, quarter, w);
         return w;
     }
     const T* record = w;
     for (T* first = area; first < end; first += 4 * parts) {
         record = w;
-        for (T* p = first; p < first + parts; p += runSize<T>, record += recordSize<T>) joinInPlace(p, parts, record);
+        for (T* p = first; p < first + parts; p += runSize<T>, record += recordSize<T>) join(p, quarter, record);
     }
     return record;
 }
@@ -221,24 +295,42 @@ ZEQ_INLINE Vec<double> lowHalves(Vec<double> a, Vec<double> b) { return _mm_unpa
 ZEQ_INLINE Vec<float> highHalves(Vec<float> a, Vec<float> b) { return _mm_unpackhi_ps(a, b); }
 ZEQ_INLINE Vec<double> highHalves(Vec<double> a, Vec<double> b) { return _mm_unpackhi_pd(a, b); }
 
+template <class T> ZEQ_INLINE const T* complete(const T* first, T (&record)[recordSize<T>]) {
+    Run<T> w = {part(first), part(first + lanes<T>)}, power = w;
+    each<3>([&](auto i) __attribute__((always_inline)) {
+        setPart(record + i * runSize<T>, power.re), setPart(record + i * runSize<T> + lanes<T>, power.im);
+        power = {power.re * w.re - power.im * w.im, power.re * w.im + power.im * w.re};
+    });
+    return record;
+}
+
 // Side by side, the parts change layout before the last sums, where there are fewer values to hold.
-template <bool scaled, class T, Direction d>
-ZEQ_INLINE void lastPass(InterleavedData<T, d> data, const T* p, const T* w, int n, T factor) {
-    constexpr int im = lanes<T>;
+//
+// `large` is for areas that may lie anywhere, and for records that hold only the first of three twiddles.
+template <bool scaled, bool large, class T, Direction d>
+ZEQ_PASS void lastPass(InterleavedData<T, d> data, const T* p, const T* record, int n, T factor) {
+    constexpr int im = lanes<T>, powers = large ? 1 : 3;
+    auto part = [](const T* p) __attribute__((always_inline)) { return zeq::part<large>(p); };
     const Vec<T> k = splat(factor);
-    int span = n / 2;
+    Quarters quarter = data.quarters(n);
     T* to = data.dst;
-    for (const T* end = p + span; p < end; p += runSize<T>, w += recordSize<T>, to += runSize<T>) {
-        const T *p1 = p + span, *p2 = p + 2 * span, *p3 = p + 3 * span;
+    for (const T* end = p + n / 2; p < end; p += runSize<T>, record += powers * runSize<T>, to += runSize<T>) {
+        alignas(16) T all[recordSize<T>];
+        const T* w = record;
+        if constexpr (large) w = complete(record, all);
+        const T *p1 = quarter.at(1, p), *p2 = quarter.at(2, p), *p3 = quarter.at(3, p);
         const T* w2 = w + runSize<T>;
         auto low = [](Vec<T> re, Vec<T> im) { return d == forward ? lowHalves(re, im) : lowHalves(im, re); };
         auto high = [](Vec<T> re, Vec<T> im) { return d == forward ? highHalves(re, im) : highHalves(im, re); };
-        auto put = [&](int i, Vec<T> v) __attribute__((always_inline)) { putScaled<scaled>(to + i, v, k); };
+        auto put = [&](int i, int half, Vec<T> v) __attribute__((always_inline)) {
+            putScaled<scaled>(quarter.at(i, to) + half * lanes<T>, v, k);
+        };
 
-        Run<T> a = turned(p2, w), b = turned(p3, w + 2 * runSize<T>);
+        Run<T> a = turned<large>(p2, w), b = turned<large>(p3, w + 2 * runSize<T>);
         Run<T> s = a + b, turn = {a.im - b.im, b.re - a.re};
         Vec<T> s0 = held(low(s.re, s.im)), s1 = held(high(s.re, s.im));
-        Vec<T> d0 = held(low(turn.re, turn.im)), d1 = held(high(turn.re, turn.im));
+        Vec<T> d0 = low(turn.re, turn.im), d1 = high(turn.re, turn.im);
+        __asm__("" : "+m"(d0), "+m"(d1));
 
         Vec<T> c = part(p1) * part(w2) - part(p1 + im) * part(w2 + im), x = held(part(p));
         Vec<T> e = held(x + c), f = held(x - c);
@@ -246,27 +338,28 @@ ZEQ_INLINE void lastPass(InterleavedData<T, d> data, const T* p, const T* w, int
         c = part(p1) * part(w2 + im) + part(p1 + im) * part(w2), x = held(part(p + im));
         Vec<T> eIm = held(x + c), fIm = held(x - c);
         Vec<T> even = low(e, eIm);
-        put(0, even + s0), put(2 * span, even - s0);
+        put(0, 0, even + s0), put(2, 0, even - s0);
         even = high(e, eIm);
-        put(im, even + s1), put(2 * span + im, even - s1);
+        put(0, 1, even + s1), put(2, 1, even - s1);
         even = low(f, fIm);
-        put(span, even + d0), put(3 * span, even - d0);
+        put(1, 0, even + d0), put(3, 0, even - d0);
         even = high(f, fIm);
-        put(span + im, even + d1), put(3 * span + im, even - d1);
+        put(1, 1, even + d1), put(3, 1, even - d1);
     }
 }
 
-template <bool scaled, class T>
-ZEQ_INLINE void lastPass(SplitData<T> data, const T* p, const T* w, int n, T factor) {
+template <bool scaled, bool, class T>
+ZEQ_PASS void lastPass(SplitData<T> data, const T* p, const T* w, int n, T factor) {
     struct Out {
         T *dstRe, *dstIm;
-        int quarter;
+        Quarters quarter;
         Vec<T> k;
-        ZEQ_INLINE void re(int i, Vec<T> v) const { putScaled<scaled>(dstRe + i * quarter, v, k); }
-        ZEQ_INLINE void im(int i, Vec<T> v) const { putScaled<scaled>(dstIm + i * quarter, v, k); }
-    } out = {data.dstRe, data.dstIm, n / 4, splat(factor)};
+        ZEQ_INLINE void re(int i, Vec<T> v) const { putScaled<scaled>(quarter.at(i, dstRe), v, k); }
+        ZEQ_INLINE void im(int i, Vec<T> v) const { putScaled<scaled>(quarter.at(i, dstIm), v, k); }
+    } out = {data.dstRe, data.dstIm, data.quarters(n), splat(factor)};
+    Quarters quarter(n / 2 * sizeof(T));
     for (const T* end = p + n / 2; p < end; p += runSize<T>, w += recordSize<T>) {
-        butterfly(p, n / 2, w, out);
+        butterfly<false>(p, quarter, w, out);
         out.dstRe += lanes<T>, out.dstIm += lanes<T>;
     }
 }

@@ -24,23 +24,27 @@ struct Eighth {
 };
 inline constexpr Eighth firstEighth;
 
+// The point of the first eighth at this place, in units of 2^-32 turns.
+constexpr ZEQ_INLINE Root inFirstEighth(Zeq32u place) {
+    constexpr int stepBits = 22;
+    int nearest = (place + (1 << (stepBits - 1))) >> stepBits;
+    int way = place - ((Zeq32u)nearest << stepBits);
+    Root start = firstEighth.at[nearest];
+    if (way == 0) return start;         // always, up to order 10
+    double x = way * (6.283185307179586 / 4294967296.0), x2 = x * x;
+    double sin = x - x * x2 * (1 / 6.0 - x2 * (1 / 120.0)), lessThanOne = x2 * (0.5 - x2 * (1 / 24.0));
+    return {start.cos - (start.cos * lessThanOne + start.sin * sin),
+            start.sin + (start.cos * sin - start.sin * lessThanOne)};
+}
+
 // exp(-2 pi i k / 2^order), as its real and imaginary part, for any k and orders up to 32.
 template <class T> struct Point { T re, im; };
-template <class T> ZEQ_INLINE Point<T> circle(Zeq32u k, int order) {
+template <class T> constexpr ZEQ_INLINE Point<T> circle(Zeq32u k, int order) {
     // The place on the circle as a fraction of a turn, folded into the first eighth.
     constexpr Zeq32u eighthTurn = 1u << 29;
     Zeq32u turn = order ? k << (32 - order) : 0, fold = turn >> 29;
     Zeq32u place = turn % eighthTurn;
-    if (fold & 1) place = eighthTurn - place;
-
-    constexpr int stepBits = 22;
-    int nearest = (place + (1 << (stepBits - 1))) >> stepBits;
-    double x = (int)(place - ((Zeq32u)nearest << stepBits)) * (6.283185307179586 / 4294967296.0);
-    double x2 = x * x, sin = x - x * x2 * (1 / 6.0 - x2 * (1 / 120.0)), lessThanOne = x2 * (0.5 - x2 * (1 / 24.0));
-    Root start = firstEighth.at[nearest];
-    double c = start.cos - (start.cos * lessThanOne + start.sin * sin);
-    double s = start.sin + (start.cos * sin - start.sin * lessThanOne);
-
+    auto [c, s] = inFirstEighth(fold & 1 ? eighthTurn - place : place);
     if ((fold + 1) & 2) std::swap(c, s);
     return {T((fold + 2) & 4 ? -c : c), T(fold & 4 ? s : -s)};
 }

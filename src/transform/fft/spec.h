@@ -22,13 +22,15 @@ template <class T> struct FFTHeader {
     T scale;
     int hint;
     int workSize;                   // bytes that a transform needs from the first 64-byte boundary on
-    const struct Visit* visits;     // the complex transform's tables, see tables.h
-    const T* twiddles;
-    const T* powers;                // large orders only
+    const struct Visit* visits;     // of the complex transform's first pass, see tables.h
+    const T* twiddles;              // of its other passes
+    const struct Visit* rowVisits;  // of the rows, where it is cut into such
+    const T* halves;
     const T* realTable;             // real data only, for both directions, see real_passes.h
 
     // What a transform in this direction multiplies its result by.
-    T factor(Direction d) const { return (d == forward ? fwdScaled : invScaled) ? scale : T(1); }
+    int scaled(Direction d) const { return d == forward ? fwdScaled : invScaled; }
+    T factor(Direction d) const { return scaled(d) ? scale : T(1); }
 };
 
 // ---- The kinds ---------------------------------------------------------------------------------

@@ -5,15 +5,9 @@
 namespace zeq {
 namespace {
 
-int reversed(int x, int bits) {
-    int result = 0;
-    for (; bits > 0; bits--, x >>= 1) result = 2 * result + (x & 1);
-    return result;
-}
-
 // The visits of the first pass, in an order that is kind to caches on both sides: two visits that complete
 // a cache line of the area, then up to 32 that read on in the source.
-Visit* buildVisits(int order, Visit* visit) {
+constexpr Visit* buildVisits(int order, Visit* visit) {
     int radixBits = order % 2 ? 3 : 2, bits = order - 2 - radixBits;
     int pair = 3 - radixBits, run = std::min(5, bits - pair);
     for (int i = 0; i < 1 << bits; i++) {
@@ -24,57 +18,79 @@ Visit* buildVisits(int order, Visit* visit) {
     return visit;
 }
 
-template <class T> T* put(T* table, Point<T> w) {
-    table[0] = w.re, table[1] = w.im;
-    return table + 2;
-}
-
-template <class T> T* buildTwiddles(int order, T* record) {
-    for (int spanOrder = order % 2 ? 3 : 2; spanOrder < order; spanOrder += 2)
+// The records of the twiddled passes. Those of the last pass are one run instead of three where the tables
+// would be too long.
+template <class T> constexpr T* buildTwiddles(int order, T* record) {
+    for (int spanOrder = order % 2 ? 3 : 2; spanOrder < order; spanOrder += 2) {
+        int powers = order > largestInWork<T> && spanOrder + 2 == order ? 1 : 3;
         for (int k = 0; k < 1 << spanOrder; k += lanes<T>)
-            for (int power = 1; power <= 3; power++, record += runSize<T>)
+            for (int power = 1; power <= powers; power++, record += runSize<T>)
                 for (int i = 0; i < lanes<T>; i++) {
                     Point<T> w = circle<T>((k + i) * power, spanOrder + 2);
                     record[i] = w.re, record[lanes<T> + i] = w.im;
                 }
+    }
     return record;
 }
 
-template <class T> T* buildPowers(int rows, int columns, T* table) {
-    int fine = finePowers(rows), order = rows + columns;
-    for (int k = 0; k < 1 << columns; k++) {
-        for (int r = 0; r < fine; r++) table = put(table, circle<T>(k * r, order));
-        for (int r = 0; r < 1 << rows; r += fine) table = put(table, circle<T>(k * r, order));
+// Up to order 10 the tables stand ready. Those of the passes serve smaller orders as well, which begin with the
+// same ones; only even and odd orders have none in common.
+constexpr int largestReady = 10;
+
+template <class T, int order> struct ReadyTwiddles {
+    alignas(64) T records[2 << order];
+    constexpr ReadyTwiddles() : records() { buildTwiddles(order, records); }
+};
+template <class T, int order> constexpr ReadyTwiddles<T, order> readyTwiddles;
+
+struct ReadyVisits {
+    Visit of[largestReady + 1][1 << (largestReady - 4)];
+    constexpr ReadyVisits() : of() {
+        for (int order = 6; order <= largestReady; order++) buildVisits(order, of[order]);
     }
-    return table;
+};
+constexpr ReadyVisits readyVisits;
+
+template <class P> P* aligned(void* place) { return (P*)up64((uintptr_t)place); }
+
+// Both tables of an order, if need be at `place`; returns the 64-byte boundary behind what they take.
+template <class T> char* tablesFor(int order, const Visit*& visits, const T*& twiddles, char* place) {
+    if (order <= largestReady) {
+        visits = readyVisits.of[order];
+        if (!twiddles)
+            twiddles = order % 2 ? readyTwiddles<T, largestReady - 1>.records : readyTwiddles<T, largestReady>.records;
+        return place;
+    }
+    visits = (Visit*)place;
+    place = aligned<char>(buildVisits(order, (Visit*)place));
+    if (twiddles) return place;
+    twiddles = (T*)place;
+    return aligned<char>(buildTwiddles(order, (T*)place));
 }
 
 }  // namespace
 
-template <class T> char* FFTBuildWhole(FFTHeader<T>& spec, int order, char* place) {
+template <class T> char* FFTBuildTables(FFTHeader<T>& spec, int order, char* place) {
     if (order <= 5) return place;
-    spec.visits = (Visit*)place;
-    T* twiddles = (T*)up64((uintptr_t)buildVisits(order, (Visit*)place));
-    spec.twiddles = twiddles;
-    return (char*)up64((uintptr_t)buildTwiddles(order, twiddles));
+    spec.workSize = sizesOfTables<T>(order).work;
+    if (order <= largestWhole<T>) place = tablesFor(order, spec.visits, spec.twiddles, place);
+    return order <= largestInWork<T> ? place : FFTBuildCut(spec, cutOf<T>(order), place);
 }
 
 template <class T> char* FFTBuildCut(FFTHeader<T>& spec, Cut cut, char* place) {
-    T* powers = (T*)FFTBuildWhole(spec, cut.rows, place);
-    spec.powers = powers;
-    powers = buildPowers(cut.rows, cut.rows + cut.middle, powers);
-    if (cut.middle) powers = buildPowers(cut.middle, cut.rows, powers);
-    return (char*)up64((uintptr_t)powers);
-}
-
-template <class T> char* FFTBuildTables(FFTHeader<T>& spec, int order, char* place) {
-    if (order > 5) spec.workSize = sizesOfTables<T>(order).work;
-    return order <= largestWhole<T> ? FFTBuildWhole(spec, order, place) : FFTBuildCut(spec, cutOf<T>(order), place);
+    if (cut.rows > 5) place = tablesFor(cut.rows, spec.rowVisits, spec.twiddles, place);
+    T* table = (T*)place;
+    spec.halves = table;
+    for (int order = cut.rows; order < cut.length(); order++)
+        for (int k = 0; k < 1 << order; k++, table += 2) {
+            Point<T> w = circle<T>(k, order + 1);
+            table[0] = w.re, table[1] = w.im;
+        }
+    return aligned<char>(table);
 }
 
 #define TABLES(T)                                                   \
     template char* FFTBuildTables(FFTHeader<T>&, int, char*);       \
-    template char* FFTBuildWhole(FFTHeader<T>&, int, char*);        \
     template char* FFTBuildCut(FFTHeader<T>&, Cut, char*);
 TABLES(float)
 TABLES(double)

@@ -6,29 +6,34 @@
 
 namespace zeq {
 
-// Orders up to this run as passes over the whole array; larger ones are cut.
-template <class T> constexpr int largestWhole = sizeof(T) == 4 ? 17 : 16;
+// Up to this order the work area holds all numbers of a transform, so that its passes can always run.
+template <class T> constexpr int largestInWork = sizeof(T) == 4 ? 17 : 16;
 
-// How a large transform is cut: into rows of 2^rows numbers, as many as that times 2^middle.
+// Up to this one they can run in the destination, if it is aligned and not the source. The last pass makes up
+// most of the tables, and there is no room for all of them then: it gets by with the first of three twiddles.
+template <class T> constexpr int largestWhole = largestInWork<T> + 3;
+
+// All other transforms are cut into 2^rows columns and as many rows, which are longer by 2^middle.
 struct Cut {
     int rows, middle;
-    constexpr int order() const { return 2 * rows + middle; }
+    constexpr int length() const { return rows + middle; }
 };
 template <class T> constexpr Cut cutOf(int order) {
-    // As many columns as a cache line holds of their numbers, and one more, must fit the work area.
+    // The work area must hold the columns of a cache line, and one more. Where there are tables for the whole transform, the
+    // rows share them, and so must begin with the same pass.
     int rows = order / 2;
-    Zeq64u work = sizesOfTables<T>(order).work;
-    while ((Zeq64u(64 + 2 * sizeof(T)) << rows) + 1024 > work && order - 2 * rows < 4) rows--;
+    for (Zeq64u work = sizesOfTables<T>(order).work; ((64 + 2 * sizeof(T)) << rows) + 1024 > work;) rows--;
+    if (order <= largestWhole<T> && (order - rows) % 2) rows--;
     return {rows, order - 2 * rows};
 }
 
-template <class T> ZEQ_SHARED char* FFTBuildWhole(FFTHeader<T>& spec, int order, char* place);
+// What FFTBuildTables builds for a cut transform.
 template <class T> ZEQ_SHARED char* FFTBuildCut(FFTHeader<T>& spec, Cut cut, char* place);
 
-// The powers of a root that turn the rows' results before the columns run: for column k of 2^columns, with
-// w the root of order columns + rows, the numbers w^(k r) for r below 2^rows as products of two. They are
-// kept as `fine` consecutive ones and then one for each step of as many.
-constexpr int finePowers(int rows) { return 1 << (rows + 1) / 2; }
-constexpr int powersEach(int rows) { return finePowers(rows) + (1 << rows / 2); }
+constexpr int reversed(int x, int bits) {
+    int result = 0;
+    for (; bits > 0; bits--, x >>= 1) result = 2 * result + (x & 1);
+    return result;
+}
 
 }  // namespace zeq
