@@ -1,5 +1,6 @@
 // Transforms of real data: the three formats, there and back.
 #include <math.h>
+#include <sys/mman.h>
 
 #include <complex>
 
@@ -165,6 +166,35 @@ TYPED_TEST(RealFFT, KeepsItsPrecisionWhenLong) {
         for (long long k = 0; k <= n / 2; k++)
             bins[k] = 0.5L * turn(k * early, n) + 0.75L * turn(k * late, n);
         expectTransforms(Type<TypeParam>::formats[order % 3], x, bins, order, 2, {0, 0});
+    }
+}
+
+// An array that ends where readable memory ends, or begins where that begins.
+template <class T> class AtEdge {
+    static constexpr int page = 4096;
+    char* memory;
+    size_t size;
+
+public:
+    T* data;
+
+    AtEdge(int len, bool end) : size((len * sizeof(T) + page - 1) / page * page) {
+        memory = (char*)mmap(nullptr, size + 2 * page, PROT_NONE, MAP_PRIVATE | MAP_ANONYMOUS, -1, 0);
+        mprotect(memory + page, size, PROT_READ | PROT_WRITE);
+        data = (T*)(memory + page + (end ? size - len * sizeof(T) : 0));
+    }
+    ~AtEdge() { munmap(memory, size + 2 * page); }
+};
+
+TYPED_TEST(RealFFT, ReadsNothingAroundItsData) {
+    for (int order = 0; order <= 10; order++) {
+        Spec<TypeParam> spec(order, 4);
+        for (const Format<TypeParam>& format : Type<TypeParam>::formats)
+            for (bool end : {false, true}) {
+                AtEdge<TypeParam> signal(1 << order, end), spectrum(format.length(1 << order), end);
+                ASSERT_EQ(format.fwd(signal.data, spectrum.data, spec.spec, spec.work()), ZEQ_OK);
+                ASSERT_EQ(format.inv(spectrum.data, signal.data, spec.spec, spec.work()), ZEQ_OK);
+            }
     }
 }
 
