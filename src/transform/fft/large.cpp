@@ -46,7 +46,7 @@ template <class Item> void exchange(const Item* src, Item* dst, Cut cut, size_t 
 
 template <class Part, Direction direction> struct InterleavedArray {
     using T = Part;
-    using Item = std::conditional_t<sizeof(T) == 4, double, __m128d>;
+    using Item = std::conditional_t<sizeof(T) == 4, double, Vec<double>>;
     static constexpr Direction d = direction;
     static constexpr int side = Square<Item>::side;
     T* p;

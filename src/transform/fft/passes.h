@@ -78,7 +78,7 @@ template <class T> ZEQ_INLINE Vec<T> splatNumber(T re, T im) {
 // The pass visits four consecutive numbers of each quarter of the source at a time. `from` is the first of
 // them, `to` where their transforms begin: that of the first number there, the others' a quarter of the
 // area apart. Both count numbers.
-struct Visit { int from, to; };
+struct Visit { int from = 0, to = 0; };
 
 // The transform of four numbers is one run in single precision, two in double.
 template <class T> constexpr int runsEach = 4 / lanes<T>;

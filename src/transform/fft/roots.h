@@ -25,7 +25,7 @@ struct Eighth {
 inline constexpr Eighth firstEighth;
 
 // The point of the first eighth at this place, in units of 2^-32 turns.
-ZEQ_INLINE Root inFirstEighth(Zeq32u place) {
+constexpr ZEQ_INLINE Root inFirstEighth(Zeq32u place) {
     constexpr int stepBits = 22;
     int nearest = (place + (1 << (stepBits - 1))) >> stepBits;
     int way = place - ((Zeq32u)nearest << stepBits);
@@ -39,7 +39,7 @@ ZEQ_INLINE Root inFirstEighth(Zeq32u place) {
 
 // exp(-2 pi i k / 2^order), as its real and imaginary part, for any k and orders up to 32.
 template <class T> struct Point { T re, im; };
-template <class T> ZEQ_INLINE Point<T> circle(Zeq32u k, int order) {
+template <class T> constexpr ZEQ_INLINE Point<T> circle(Zeq32u k, int order) {
     // The place on the circle as a fraction of a turn, folded into the first eighth.
     constexpr Zeq32u eighthTurn = 1u << 29;
     Zeq32u turn = order ? k << (32 - order) : 0, fold = turn >> 29;

@@ -7,7 +7,7 @@ namespace {
 
 // The visits of the first pass, in an order that is kind to caches on both sides: two visits that complete
 // a cache line of the area, then up to 32 that read on in the source.
-Visit* buildVisits(int order, Visit* visit) {
+constexpr Visit* buildVisits(int order, Visit* visit) {
     int radixBits = order % 2 ? 3 : 2, bits = order - 2 - radixBits;
     int pair = 3 - radixBits, run = std::min(5, bits - pair);
     for (int i = 0; i < 1 << bits; i++) {
@@ -20,7 +20,7 @@ Visit* buildVisits(int order, Visit* visit) {
 
 // The records of the twiddled passes. Those of the last pass are one run instead of three where the tables
 // would be too long.
-template <class T> T* buildTwiddles(int order, T* record) {
+template <class T> constexpr T* buildTwiddles(int order, T* record) {
     for (int spanOrder = order % 2 ? 3 : 2; spanOrder < order; spanOrder += 2) {
         int powers = order > largestInWork<T> && spanOrder + 2 == order ? 1 : 3;
         for (int k = 0; k < 1 << spanOrder; k += lanes<T>)
@@ -33,31 +33,52 @@ template <class T> T* buildTwiddles(int order, T* record) {
     return record;
 }
 
+// Up to order 10 the tables stand ready. Those of the passes serve smaller orders as well, which begin with the
+// same ones; only even and odd orders have none in common.
+constexpr int largestReady = 10;
+
+template <class T, int order> struct ReadyTwiddles {
+    alignas(64) T records[2 << order];
+    constexpr ReadyTwiddles() : records() { buildTwiddles(order, records); }
+};
+template <class T, int order> constexpr ReadyTwiddles<T, order> readyTwiddles;
+
+struct ReadyVisits {
+    Visit of[largestReady + 1][1 << (largestReady - 4)];
+    constexpr ReadyVisits() : of() {
+        for (int order = 6; order <= largestReady; order++) buildVisits(order, of[order]);
+    }
+};
+constexpr ReadyVisits readyVisits;
+
 template <class P> P* aligned(void* place) { return (P*)up64((uintptr_t)place); }
+
+// Both tables of an order, if need be at `place`; returns the 64-byte boundary behind what they take.
+template <class T> char* tablesFor(int order, const Visit*& visits, const T*& twiddles, char* place) {
+    if (order <= largestReady) {
+        visits = readyVisits.of[order];
+        if (!twiddles)
+            twiddles = order % 2 ? readyTwiddles<T, largestReady - 1>.records : readyTwiddles<T, largestReady>.records;
+        return place;
+    }
+    visits = (Visit*)place;
+    place = aligned<char>(buildVisits(order, (Visit*)place));
+    if (twiddles) return place;
+    twiddles = (T*)place;
+    return aligned<char>(buildTwiddles(order, (T*)place));
+}
 
 }  // namespace
 
 template <class T> char* FFTBuildTables(FFTHeader<T>& spec, int order, char* place) {
     if (order <= 5) return place;
     spec.workSize = sizesOfTables<T>(order).work;
-    if (order <= largestWhole<T>) {
-        spec.visits = (Visit*)place;
-        T* twiddles = aligned<T>(buildVisits(order, (Visit*)place));
-        spec.twiddles = twiddles;
-        place = aligned<char>(buildTwiddles(order, twiddles));
-    }
+    if (order <= largestWhole<T>) place = tablesFor(order, spec.visits, spec.twiddles, place);
     return order <= largestInWork<T> ? place : FFTBuildCut(spec, cutOf<T>(order), place);
 }
 
 template <class T> char* FFTBuildCut(FFTHeader<T>& spec, Cut cut, char* place) {
-    if (cut.rows > 5) {
-        spec.rowVisits = (Visit*)place;
-        place = aligned<char>(buildVisits(cut.rows, (Visit*)place));
-        if (!spec.twiddles) {
-            spec.twiddles = (T*)place;
-            place = aligned<char>(buildTwiddles(cut.rows, (T*)place));
-        }
-    }
+    if (cut.rows > 5) place = tablesFor(cut.rows, spec.rowVisits, spec.twiddles, place);
     T* table = (T*)place;
     spec.halves = table;
     for (int order = cut.rows; order < cut.length(); order++)
