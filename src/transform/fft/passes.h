@@ -329,7 +329,8 @@ ZEQ_PASS void lastPass(InterleavedData<T, d> data, const T* p, const T* record, 
         Run<T> a = turned<large>(p2, w), b = turned<large>(p3, w + 2 * runSize<T>);
         Run<T> s = a + b, turn = {a.im - b.im, b.re - a.re};
         Vec<T> s0 = held(low(s.re, s.im)), s1 = held(high(s.re, s.im));
-        Vec<T> d0 = held(low(turn.re, turn.im)), d1 = held(high(turn.re, turn.im));
+        Vec<T> d0 = low(turn.re, turn.im), d1 = high(turn.re, turn.im);
+        __asm__("" : "+m"(d0), "+m"(d1));
 
         Vec<T> c = part(p1) * part(w2) - part(p1 + im) * part(w2 + im), x = held(part(p));
         Vec<T> e = held(x + c), f = held(x - c);
