@@ -94,6 +94,39 @@ template <int n, class In, class Out, class S = Unscaled> ZEQ_INLINE void dft(In
 
 // ---- The spectrum of real data -----------------------------------------------------------------
 
+// The sum and the difference of opposite points i and i + n / 2. In the second half of these pairs the
+// difference is taken the other way round.
+template <class R> struct Opposite { R sum, difference; };
+template <int n, int i, class R> ZEQ_INLINE Opposite<R> opposite(R a, R b) {
+    return {a + b, 4 * i < n ? a - b : b - a};
+}
+
+// For a power of two. The sums hold the even bins, which are the spectrum of half as many points. The
+// differences hold the odd ones; every second of those is enough, and they come from a quarter as many
+// complex points. The loop prepares both at once, so that few values wait outside of registers.
+template <int n, bool joinEighths, class Pair, class Out> ZEQ_INLINE void spectrumOfPairs(Pair pair, Out out) {
+    using R = decltype(pair(at<0>).sum);
+    if constexpr (n == 2) {
+        Opposite<R> x = pair(at<0>);
+        out(at<0>, Planar<R>{x.sum, {}});
+        out(at<1>, Planar<R>{x.difference, {}});
+    } else {
+        constexpr int quarter = n / 4;
+        Opposite<R> even[quarter];
+        Planar<R> odd[quarter];
+        each<quarter>([&](auto i) {
+            Opposite<R> x = pair(i), y = pair(at<i + quarter>);
+            odd[i] = {x.difference, y.difference};
+            if constexpr (joinEighths && 8 * i == n) odd[i] = eighth(odd[i]);
+            else odd[i] = twist<n, i, 0>(odd[i]);
+            even[i] = opposite<n / 2, i>(x.sum, y.sum);
+        });
+        spectrumOfPairs<n / 2, false>([&](auto i) { return even[i]; },
+                                      [&](auto k, Planar<R> bin) { out(at<2 * k>, bin); });
+        dft<quarter>([&](auto i) { return odd[i]; }, [&](auto k, Planar<R> bin) { out(at<4 * k + 1>, bin); });
+    }
+}
+
 // The bins k and n - k are conjugates, so out(k, bin) gets one of the two, with any k from 0 to n - 1.
 // The real numbers may be of a complex type: see dft below.
 template <int n, class In, class Out, class S = Unscaled>
@@ -101,25 +134,11 @@ ZEQ_INLINE void spectrum(In in, Out out, S scale = {}) {
     using R = decltype(in(at<0>));
     if constexpr (n == 1) {
         out(at<0>, Planar<R>{scale(in(at<0>)), {}});
-    } else if constexpr (n == 2) {
-        R a = in(at<0>), b = in(at<1>);
-        out(at<0>, Planar<R>{scale(a + b), {}});
-        out(at<1>, Planar<R>{scale(a - b), {}});
     } else if constexpr (powerOfTwo(n)) {
-        // The sums of opposite points hold the even bins. The differences hold the odd ones; every
-        // second of those is enough, and they come from a quarter as many complex points.
-        constexpr int half = n / 2, quarter = n / 4;
-        R sum[half];
-        Planar<R> odd[quarter];
-        each<quarter>([&](auto i) {
-            R a = in(i), b = in(at<i + quarter>), c = in(at<i + half>), d = in(at<i + half + quarter>);
-            sum[i] = scale(a + c), sum[i + quarter] = scale(b + d);
-            odd[i] = {scale(a - c), scale(d - b)};
-            if constexpr (S::realData && 8 * i == n) odd[i] = eighth(odd[i]);
-            else odd[i] = twist<n, i, 0>(odd[i]);
-        });
-        spectrum<half>([&](auto i) { return sum[i]; }, [&](auto k, Planar<R> bin) { out(at<2 * k>, bin); });
-        dft<quarter>([&](auto i) { return odd[i]; }, [&](auto k, Planar<R> bin) { out(at<4 * k + 1>, bin); });
+        spectrumOfPairs<n, S::realData>([&](auto i) {
+            Opposite<R> x = opposite<n, i>(in(i), in(at<i + n / 2>));
+            return Opposite<R>{scale(x.sum), scale(x.difference)};
+        }, out);
     } else if constexpr (largestPrime(n) == n) {
         R centre = scale(in(at<0>)), sum[n / 2], difference[n / 2];
         each<n / 2>([&](auto j) {
