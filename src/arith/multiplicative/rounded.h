@@ -1,0 +1,102 @@
+// Integer vectors whose results are computed in floating point, then rounded and saturated.
+//
+//     mapRounded<Zeq32f>(pDst, len, RoundAsCaller(), [=](auto x) { return x * factor; }, pSrc);
+//
+// The rule sees registers of the type that is named first. In Zeq64f, a register holds one complex
+// element. What map() promises holds here too.
+#pragma once
+
+#include "blocks/map.h"
+#include "blocks/scale.h"
+
+namespace zeq {
+
+// 2^n, for every n that the type can hold.
+template <class F> ZEQ_INLINE F twoTo(int n) {
+    if constexpr (sizeof(F) == 4) return bits<F>((n + 127) << 23);
+    else return bits<F>((Zeq64u)(n + 1023) << 52);
+}
+
+// Registers of floating-point lanes, as bits.
+template <class V> ZEQ_INLINE V both(V a, V b) { return (V)((__m128i)a & (__m128i)b); }
+template <class V> ZEQ_INLINE V either(V a, V b) { return (V)((__m128i)a | (__m128i)b); }
+
+// A number that is not negative, with the sign of another.
+template <class V> ZEQ_INLINE V withSign(V number, V sign) { return either(number, both(sign, -V{})); }
+
+// ---- Roundings. The values lie within the range of Zeq32s --------------------------------------
+
+ZEQ_INLINE __m128i truncated(__m128 v) { return _mm_cvttps_epi32(v); }
+ZEQ_INLINE __m128i truncated(__m128d v) { return _mm_cvttpd_epi32(v); }
+
+// The mode that the caller has set: to nearest, halves to even, unless it chose another.
+struct RoundAsCaller {
+    ZEQ_INLINE __m128i operator()(__m128 v) const { return _mm_cvtps_epi32(v); }
+    ZEQ_INLINE __m128i operator()(__m128d v) const { return _mm_cvtpd_epi32(v); }
+};
+struct RoundToZero {
+    template <class V> ZEQ_INLINE __m128i operator()(V v) const { return truncated(v); }
+};
+struct RoundToEven {
+    static constexpr int nearest = _MM_FROUND_TO_NEAREST_INT | _MM_FROUND_NO_EXC;
+    ZEQ_INLINE __m128i operator()(__m128 v) const { return truncated(_mm_round_ps(v, nearest)); }
+    ZEQ_INLINE __m128i operator()(__m128d v) const { return truncated(_mm_round_pd(v, nearest)); }
+};
+struct RoundAway {
+    template <class V> ZEQ_INLINE __m128i operator()(V v) const { return truncated(v + withSign(V{} + 0.5f, v)); }
+};
+
+// ---- Elements as lanes of 32 bits and back, eight parts at a time --------------------------------
+
+template <class T> ZEQ_INLINE auto asLanes(Vec<T> v) {
+    __m128i x = (__m128i)v;
+    if constexpr (sizeof(Part<T>) == 1)
+        return Wide<Zeq32s, 2>{{(Vec<Zeq32s>)_mm_cvtepu8_epi32(x), (Vec<Zeq32s>)_mm_cvtepu8_epi32(_mm_srli_si128(x, 4))}};
+    else if constexpr (isSigned<Part<T>>)
+        return Wide<Zeq32s, 2>{{(Vec<Zeq32s>)_mm_cvtepi16_epi32(x), (Vec<Zeq32s>)_mm_cvtepi16_epi32(_mm_srli_si128(x, 8))}};
+    else
+        return Wide<Zeq32s, 2>{{(Vec<Zeq32s>)_mm_cvtepu16_epi32(x), (Vec<Zeq32s>)_mm_cvtepu16_epi32(_mm_srli_si128(x, 8))}};
+}
+template <class T> ZEQ_INLINE Wide<T, 2> asLanes(Wide<T, 2> v) { return v; }
+
+template <class D> ZEQ_INLINE auto asElements(Vec<Zeq32s> low, Vec<Zeq32s> high) {
+    if constexpr (sizeof(Part<D>) == 4) return Wide<D, 2>{{low, high}};
+    else if constexpr (sizeof(Part<D>) == 2) return pack<Part<D>>(low, high);
+    else {
+        Vec<Zeq16s> words = pack<Zeq16s>(low, high);
+        return pack<D>(words, words);
+    }
+}
+
+// ---- The loop ----------------------------------------------------------------------------------
+
+// Four integers, or four floats, to F: the lower half of them where two fill a register.
+template <class F> ZEQ_INLINE Vec<F> lowAs(Vec<Zeq32s> v) {
+    if constexpr (sizeof(F) == 4) return _mm_cvtepi32_ps((__m128i)v);
+    else return _mm_cvtepi32_pd((__m128i)v);
+}
+template <class F> ZEQ_INLINE Vec<F> lowAs(Vec<Zeq32f> v) { return v; }
+
+// To the range of D; a NaN becomes the highest value.
+template <class D> ZEQ_INLINE __m128 clamp(__m128 v) {
+    return _mm_max_ps(_mm_min_ps(v, splat<Zeq32f>(highest<Part<D>>)), splat<Zeq32f>(lowest<Part<D>>));
+}
+template <class D> ZEQ_INLINE __m128d clamp(__m128d v) {
+    return _mm_max_pd(_mm_min_pd(v, splat<Zeq64f>(highest<Part<D>>)), splat<Zeq64f>(lowest<Part<D>>));
+}
+
+template <class F, class D, class Round, class Rule, class... S>
+ZEQ_INLINE void mapRounded(D* dst, int len, Round round, Rule rule, const S*... src) {
+    auto result = [=](auto... v) { return (__m128i)round(clamp<D>(rule(lowAs<F>(v)...))); };
+    auto four = [=](auto... v) {
+        if constexpr (sizeof(F) == 4) return (Vec<Zeq32s>)result(v...);
+        else return (Vec<Zeq32s>)_mm_unpacklo_epi64(result(v...), result((Vec<Zeq32s>)_mm_srli_si128((__m128i)v, 8)...));
+    };
+    mapBy<isComplex<D> ? 4 : 8>(dst, len, [=](auto... group) {
+        return [=](auto... v) {
+            return asElements<D>(four(v.part[0]...), four(v.part[1]...));
+        }(asLanes<S>(group)...);
+    }, src...);
+}
+
+}  // namespace zeq
