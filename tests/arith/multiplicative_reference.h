@@ -1,0 +1,84 @@
+// The rules of integer products and quotients, stated with the x87 unit's 64 digits, which hold every
+// product of two 32-bit complex numbers.
+#pragma once
+
+#include <limits.h>
+#include <math.h>
+
+#include <complex>
+#include <limits>
+
+#include "support.h"
+
+using Number = std::complex<long double>;
+
+template <class T> Number number(T x) {
+    if constexpr (requires { x.re; }) return {(long double)x.re, (long double)x.im};
+    else return (long double)x;
+}
+
+template <class T> T saturated(long double x) {
+    constexpr T least = std::numeric_limits<T>::min(), most = std::numeric_limits<T>::max();
+    return x <= least ? least : x >= most ? most : T(x);
+}
+
+// exact * 2^-scaleFactor, rounded and saturated. Halves go to the even neighbour unless told otherwise.
+template <class T> T scaled(Number exact, int scaleFactor, long double (*round)(long double) = rintl) {
+    auto part = [=](long double x) { return round(ldexpl(x, -std::clamp(scaleFactor, -500, 500))); };
+    if constexpr (requires(T x) { x.re; }) {
+        using Part = decltype(T::re);
+        return {saturated<Part>(part(exact.real())), saturated<Part>(part(exact.imag()))};
+    } else {
+        return saturated<T>(part(exact.real()));
+    }
+}
+
+// Every factor that does something, what lies beyond, and the extremes.
+inline const std::vector<int> tellingScaleFactors = [] {
+    std::vector<int> factors = {INT_MIN, -1000, -128, 128, 1000, INT_MAX};
+    for (int f = -70; f <= 70; f++) factors.push_back(f);
+    return factors;
+}();
+
+template <class T> std::vector<T> valuesThatMatter() {
+    if constexpr (requires(T x) { x.re; }) {
+        using Part = decltype(T::re);
+        constexpr Part least = std::numeric_limits<Part>::min(), most = std::numeric_limits<Part>::max();
+        return {{0, 0}, {1, 0}, {0, 1}, {-1, 3}, {least, least}, {least, most}, {most, least}, {0, least}, {least, 5}};
+    } else {
+        constexpr T least = std::numeric_limits<T>::min(), most = std::numeric_limits<T>::max();
+        return {0, 1, 2, 3, T(-1), T(-5), T(least + 1), T(most - 1), least, most, T(most / 2 + 1)};
+    }
+}
+
+// Each of those with each, small values, whose products and quotients fall between two integers, and
+// random ones.
+template <class T> std::pair<std::vector<T>, std::vector<T>> pairsThatMatter() {
+    std::vector<T> as, bs;
+    for (T a : valuesThatMatter<T>())
+        for (T b : valuesThatMatter<T>()) as.push_back(a), bs.push_back(b);
+    std::vector<T> a = randomBits<T>(300), b = randomBits<T>(300, 2);
+    for (size_t i = 0; i < a.size(); i++) {
+        if constexpr (!requires(T x) { x.re; })
+            if (i % 2) a[i] = T(a[i]) % 64, b[i] = T(b[i]) % 16;
+        as.push_back(a[i]), bs.push_back(b[i]);
+    }
+    return {as, bs};
+}
+
+// Checks one function for one scale factor. expectMap tries lengths and alignments, which takes time:
+// a few scale factors stand for all.
+template <class T, class Call, class Rule>
+void expectRule(int scaleFactor, const std::vector<T>& source, Call call, Rule rule) {
+    if (scaleFactor == 0 || scaleFactor == 1 || scaleFactor == 3 || scaleFactor == -2) {
+        expectMap<T, T>(std::vector<T>(source.begin(), source.begin() + 300), call, rule);
+        return;
+    }
+    std::vector<T> expected, actual(source.size());
+    for (size_t i = 0; i < source.size(); i++) expected.push_back(rule(source[i], i));
+    ASSERT_EQ(call(source.data(), actual.data(), source.size()), ZEQ_OK);
+    ASSERT_TRUE(sameBits(expected, actual));
+    actual = source;
+    ASSERT_EQ(call(actual.data(), actual.data(), source.size()), ZEQ_OK);
+    ASSERT_TRUE(sameBits(expected, actual)) << "in place";
+}
