@@ -44,7 +44,9 @@ template <class T> ZeqStatus flip(const T* src, T* dst, int len) {
         for (int i = 0; i < len; i++) put(dst + i, get(src + len - 1 - i));
         return ZEQ_OK;
     }
-    for (int i = 0; i < len - N; i += N) store(dst + i, reversed<T>(load(src + len - N - i)));
+    const T* back = src + len - N;
+#pragma GCC unroll 4
+    for (int i = 0; i < len - N; i += N) store(dst + i, reversed<T>(load(back - i)));
     store(dst + len - N, reversed<T>(load(src)));
     return ZEQ_OK;
 }

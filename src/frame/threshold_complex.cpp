@@ -48,7 +48,7 @@ template <> struct Level<Zeq16sc> {
     Vec<Zeq32s> square;
     explicit Level(Zeq16s level) : square(splat(level * level - 1)) {}
     ZEQ_INLINE Vec<Zeq32s> of(Vec<Zeq16sc> z) const {
-        return (Vec<Zeq32s>)_mm_madd_epi16((__m128i)z, (__m128i)z) - 1;
+        return (Vec<Zeq32s>)((Vec<Zeq32u>)_mm_madd_epi16((__m128i)z, (__m128i)z) - 1);
     }
 };
 
@@ -85,17 +85,36 @@ template <class T> T withMagnitude(T z, Part<T> level) {
     return {Part<T>(re / size * level), Part<T>(im / size * level)};
 }
 
+// The square roots of a / b, where the lanes of b come in equal pairs: one root serves both parts.
+template <class T> ZEQ_INLINE Wide<T, 2> rootsOfQuotients(Vec<T> a, Wide<T, 2> b) {
+    if constexpr (sizeof(Part<T>) == 4) {
+        __m128 root = _mm_sqrt_ps((__m128)a / _mm_shuffle_ps((__m128)b.part[0], (__m128)b.part[1], 0x88));
+        return {(Vec<T>)_mm_unpacklo_ps(root, root), (Vec<T>)_mm_unpackhi_ps(root, root)};
+    } else {
+        __m128d root = _mm_sqrt_pd((__m128d)a / _mm_unpacklo_pd((__m128d)b.part[0], (__m128d)b.part[1]));
+        return {(Vec<T>)_mm_unpacklo_pd(root, root), (Vec<T>)_mm_unpackhi_pd(root, root)};
+    }
+}
+
 template <bool greater, class T> requires (sizeof(T) > 4) auto toLevel(Part<T> level) {
-    return [level, l = Level<T>(level), real = splat(T{level, 0})](Vec<T> z) {
-        auto m = l.of(z);
-        auto beyond = greater ? m > l.square : m < l.square;
-        if (!any(beyond)) return z;
-        auto zero = (z == 0) & (Level<T>::exchanged(z) == 0);
-        if (any(beyond & ~zero & ~tame(m)))
-            return pick(beyond, pick(zero, real, oneByOne<T>(z, [=](T x) { return withMagnitude(x, level); })), z);
-        Vec<T> q = l.square / (beyond & ~zero ? m : l.square);
-        Vec<T> factor = sizeof(Part<T>) == 4 ? (Vec<T>)_mm_sqrt_ps((__m128)q) : (Vec<T>)_mm_sqrt_pd((__m128d)q);
-        return pick(beyond, pick(zero, real, z * factor), z);
+    return [level, l = Level<T>(level), real = splat(T{level, 0})](Wide<T, 2> z) {
+        auto beyond = [&](Vec<T> m) { return greater ? m > l.square : m < l.square; };
+        Wide<T, 2> m = {l.of(z.part[0]), l.of(z.part[1])}, factor;
+        if (!any(beyond(m.part[0]) | beyond(m.part[1]))) return z;
+        auto isZero = [](Vec<T> x) { return (x == 0) & (Level<T>::exchanged(x) == 0); };
+        auto strange = beyond(m.part[0]) != beyond(m.part[0]);
+        for (int i = 0; i < 2; i++) {
+            auto counts = beyond(m.part[i]) & ~isZero(z.part[i]);
+            strange |= counts & ~tame(m.part[i]);
+            factor.part[i] = counts ? m.part[i] : l.square;
+        }
+        factor = rootsOfQuotients<T>(l.square, factor);
+        for (int i = 0; i < 2; i++) {
+            Vec<T> x = z.part[i], scaled = x * factor.part[i];
+            if (any(strange)) scaled = oneByOne<T>(x, [=](T e) { return withMagnitude(e, level); });
+            z.part[i] = pick(beyond(m.part[i]), pick(isZero(x), real, scaled), x);
+        }
+        return z;
     };
 }
 
@@ -166,7 +185,8 @@ template <class T> auto inverse(Part<T> level, bool raises, __m128i& zeros) {
 template <class T, class Rule> ZeqStatus replace(const T* src, T* dst, int len, Part<T> level, Rule rule) {
     ZEQ_REQUIRE_VECTORS(len, src, dst);
     ZEQ_REQUIRE(!(level < 0), ZEQ_ERR_NEGATIVE_LEVEL);
-    map(dst, len, rule, src);
+    if constexpr (std::is_invocable_v<Rule, Wide<T, 2>>) mapBy<2 * lanes<T>>(dst, len, rule, src);
+    else map(dst, len, rule, src);
     return ZEQ_OK;
 }
 
