@@ -56,7 +56,27 @@ public:
     }
 };
 
-// ---- Exact results, and how they saturate ------------------------------------------------------
+// The highest value where a + b left the range upwards, the lowest where it left it downwards.
+template <class T> ZEQ_INLINE Vec<T> addSaturated(Vec<T> a, Vec<T> b) {
+    __m128i x = (__m128i)a, y = (__m128i)b;
+    if constexpr (sizeof(T) == 1) return (Vec<T>)(isSigned<T> ? _mm_adds_epi8(x, y) : _mm_adds_epu8(x, y));
+    else if constexpr (sizeof(T) == 2) return (Vec<T>)(isSigned<T> ? _mm_adds_epi16(x, y) : _mm_adds_epu16(x, y));
+    else if constexpr (isSigned<T>) {
+        Vec<T> sum = a + b;
+        return ((a ^ sum) & (b ^ sum)) < 0 ? a >> (width<T> - 1) ^ highest<T> : sum;
+    } else return a + (b < ~a ? b : ~a);
+}
+template <class T> ZEQ_INLINE Vec<T> subtractSaturated(Vec<T> a, Vec<T> b) {
+    __m128i x = (__m128i)a, y = (__m128i)b;
+    if constexpr (sizeof(T) == 1) return (Vec<T>)(isSigned<T> ? _mm_subs_epi8(x, y) : _mm_subs_epu8(x, y));
+    else if constexpr (sizeof(T) == 2) return (Vec<T>)(isSigned<T> ? _mm_subs_epi16(x, y) : _mm_subs_epu16(x, y));
+    else if constexpr (isSigned<T>) {
+        Vec<T> difference = a - b;
+        return ((a ^ b) & (a ^ difference)) < 0 ? a >> (width<T> - 1) ^ highest<T> : difference;
+    } else return a - (b < a ? b : a);
+}
+
+// ---- Exact results -----------------------------------------------------------------------------
 
 // A sum or difference of two T, which takes one bit more than T has.
 template <class T> struct Sum {
@@ -66,29 +86,12 @@ template <class T> struct Sum {
 };
 
 template <class T> ZEQ_INLINE Sum<T> sum(Vec<T> a, Vec<T> b) {
-    __m128i x = (__m128i)a, y = (__m128i)b;
-    Vec<T> saturated;
-    if constexpr (sizeof(T) == 1) saturated = (Vec<T>)(isSigned<T> ? _mm_adds_epi8(x, y) : _mm_adds_epu8(x, y));
-    else if constexpr (sizeof(T) == 2) saturated = (Vec<T>)(isSigned<T> ? _mm_adds_epi16(x, y) : _mm_adds_epu16(x, y));
-    else {
-        static_assert(isSigned<T>);
-        saturated = a + b;
-        saturated = ((a ^ saturated) & (b ^ saturated)) < 0 ? a >> (width<T> - 1) ^ highest<T> : saturated;
-    }
-    return {saturated, (a & b) + ((a ^ b) >> 1), a ^ b};
+    return {addSaturated<T>(a, b), (a & b) + ((a ^ b) >> 1), a ^ b};
 }
 
 // a - b. Where T is unsigned, a negative difference counts as 0, which is what it gives in the end.
 template <class T> ZEQ_INLINE Sum<T> difference(Vec<T> a, Vec<T> b) {
-    __m128i x = (__m128i)a, y = (__m128i)b;
-    Vec<T> saturated;
-    if constexpr (sizeof(T) == 1) saturated = (Vec<T>)(isSigned<T> ? _mm_subs_epi8(x, y) : _mm_subs_epu8(x, y));
-    else if constexpr (sizeof(T) == 2) saturated = (Vec<T>)(isSigned<T> ? _mm_subs_epi16(x, y) : _mm_subs_epu16(x, y));
-    else {
-        static_assert(isSigned<T>);
-        saturated = a - b;
-        saturated = ((a ^ b) & (a ^ saturated)) < 0 ? a >> (width<T> - 1) ^ highest<T> : saturated;
-    }
+    Vec<T> saturated = subtractSaturated<T>(a, b);
     if constexpr (isSigned<T>) return {saturated, ((a ^ b) >> 1) - (~a & b), a ^ b};
     else return {saturated, saturated >> 1, saturated};
 }
@@ -153,14 +156,24 @@ public:
     }
 };
 
+// Bit 0 says that an exact half goes up to the higher neighbour. `floor` is the lower one.
+template <ZeqRoundMode mode, class E> ZEQ_INLINE Vec<E> halfGoesUp(Vec<E> value, Vec<E> floor) {
+    if constexpr (mode == ZEQ_ROUND_NEAR) return floor;
+    Vec<E> negative = (Vec<E>)(value < 0);
+    return mode == ZEQ_ROUND_ZERO ? negative : ~negative;
+}
+
 // Factors above 0, for lanes of type E. A sum comes as its half, so its shift is one less.
-template <class D, class E> class ScaleDown {
+template <class D, class E, ZeqRoundMode mode> class ScaleDown {
+    static constexpr bool truncates = mode == ZEQ_ROUND_ZERO;
     ShiftRight<E> shift;
     Vec<E> below, tie;
 
     ZEQ_INLINE Vec<E> round(Vec<E> v, Vec<E> odd = Vec<E>{}) const {
         Vec<E> floor = shift(v);
-        return floor - exceeds<E>(v & below, tie - ((floor | odd) & 1));
+        if constexpr (truncates && !isSigned<E>) return floor;
+        else if constexpr (truncates) return floor - ((v < 0) & ((v & below) > -(odd & 1)));
+        else return floor - exceeds<E>(v & below, tie - ((halfGoesUp<mode, E>(v, floor) | odd) & 1));
     }
 
 public:
@@ -176,26 +189,44 @@ public:
 };
 
 // Factor 1 for sums, where a half is all that can be lost.
-template <class D> struct Halve {
+template <class D, ZeqRoundMode mode> struct Halve {
     ZEQ_INLINE Vec<D> operator()(const Sum<D>& exact) const {
-        Vec<D> even = exact.half + (exact.half & exact.odd & 1);
-        return even > exact.half ? even : exact.half;  // the highest difference rounds out of range
+        Vec<D> rounded = exact.half + (halfGoesUp<mode, D>(exact.half, exact.half) & exact.odd & 1);
+        return rounded > exact.half ? rounded : exact.half;  // the highest difference leaves the range
     }
 };
 
 // ---- The rule ----------------------------------------------------------------------------------
 
+// The largest factor at which a result can differ from 0.
+template <class Exact> constexpr int largestFactor = isSigned<Exact> ? width<Exact> - 1 : width<Exact>;
+template <class T> constexpr int largestFactor<Sum<T>> = largestFactor<T> + 1;
+
+template <class D, ZeqRoundMode mode, class Exact, class Loop>
+ZEQ_INLINE void withScaleDown(int scaleFactor, Loop loop) {
+    if constexpr (std::is_same_v<Exact, Sum<D>>) {
+        if (scaleFactor == 1) loop(Halve<D, mode>());
+        else loop(ScaleDown<D, D, mode>(scaleFactor - 1));
+    } else loop(ScaleDown<D, Exact, mode>(scaleFactor));
+}
+
 // Calls loop(scale) with the scaling that scaleFactor asks for.
 template <class Exact, class D, class Loop> ZEQ_INLINE void withScale(int scaleFactor, Loop loop) {
-    constexpr bool sums = std::is_same_v<Exact, Sum<D>>;
-    using E = std::conditional_t<sums, D, Exact>;
-    constexpr int most = isSigned<E> ? width<E> - 1 : width<E>;  // beyond, everything rounds to 0
-    if (scaleFactor == 0) return loop(Saturate<D>());
-    if constexpr (sums) {
-        if (scaleFactor == 1) return loop(Halve<D>());
-    }
-    if (scaleFactor > 0 && scaleFactor - sums <= most) return loop(ScaleDown<D, E>(scaleFactor - sums));
-    loop(ScaleUp<D>(scaleFactor));
+    if (scaleFactor == 0) loop(Saturate<D>());
+    else if (0 < scaleFactor && scaleFactor <= largestFactor<Exact>)
+        withScaleDown<D, ZEQ_ROUND_NEAR, Exact>(scaleFactor, loop);
+    else loop(ScaleUp<D>(scaleFactor));
+}
+
+// The same with the rounding of the caller's choice; modes without a name round as ZEQ_ROUND_AWAY.
+template <class Exact, class D, class Loop>
+ZEQ_INLINE void withScale(int scaleFactor, ZeqRoundMode mode, Loop loop) {
+    constexpr int largest = largestFactor<Exact>;
+    if (mode != ZEQ_ROUND_NEAR && mode != ZEQ_ROUND_ZERO && scaleFactor == largest + 1 && isSigned<D>)
+        scaleFactor = largest, mode = ZEQ_ROUND_ZERO;  // only the lowest value is a half there, and gives -1
+    if (mode == ZEQ_ROUND_NEAR || scaleFactor <= 0 || scaleFactor > largest) withScale<Exact, D>(scaleFactor, loop);
+    else if (mode == ZEQ_ROUND_ZERO) withScaleDown<D, ZEQ_ROUND_ZERO, Exact>(scaleFactor, loop);
+    else withScaleDown<D, ZEQ_ROUND_AWAY, Exact>(scaleFactor, loop);
 }
 
 }  // namespace zeq

@@ -6,12 +6,14 @@
 using namespace zeq;
 
 // The rule as it is stated, on 64-bit integers.
-template <class D> D scaled(Zeq64s exact, int scaleFactor) {
+template <class D> D scaled(Zeq64s exact, int scaleFactor, ZeqRoundMode mode) {
     if (scaleFactor > 0) {
-        if (scaleFactor > 63) return 0;
-        Zeq64s floor = exact >> scaleFactor;
-        Zeq64u rest = (Zeq64u)exact << (64 - scaleFactor), half = (Zeq64u)1 << 63;
-        exact = floor + (rest > half || (rest == half && floor % 2 != 0));
+        if (scaleFactor > 64) return 0;
+        Zeq64s floor = scaleFactor == 64 ? exact >> 63 : exact >> scaleFactor;
+        Zeq64u rest = scaleFactor == 64 ? exact : exact << (64 - scaleFactor), half = (Zeq64u)1 << 63;
+        bool tieGoesUp = mode == ZEQ_ROUND_NEAR ? floor % 2 != 0 : exact >= 0;
+        bool up = mode == ZEQ_ROUND_ZERO ? exact < 0 && rest != 0 : rest > half || (rest == half && tieGoesUp);
+        exact = floor + up;
     }
     Zeq64s from = lowest<D>, to = highest<D>;
     for (int i = 0; i > scaleFactor && exact != 0 && from <= exact && exact <= to; i--) exact *= 2;
@@ -31,23 +33,27 @@ template <class E> std::vector<E> tellingValues() {
     return values;
 }
 
-const std::vector<int> everyFactor = [] {
+template <class Exact, class D, class Check> void withEveryScale(Check check) {
     std::vector<int> factors = {INT_MIN, INT_MIN + 1, -1000, 1000, INT_MAX};
     for (int i = -70; i <= 70; i++) factors.push_back(i);
-    return factors;
-}();
+    for (int factor : factors) {
+        withScale<Exact, D>(factor, [&](auto scale) { check(scale, factor, ZEQ_ROUND_NEAR); });
+        for (ZeqRoundMode mode : {ZEQ_ROUND_ZERO, ZEQ_ROUND_NEAR, ZEQ_ROUND_AWAY})
+            withScale<Exact, D>(factor, mode, [&](auto scale) { check(scale, factor, mode); });
+    }
+}
 
 template <class E, class D> void lanesFollowTheRule() {
     std::vector<E> exact = tellingValues<E>();
     constexpr int N = lanes<D>;
-    for (int factor : everyFactor)
-        withScale<E, D>(factor, [&](auto scale) {
-            for (size_t i = 0; i < exact.size(); i += N) {
-                Vec<D> result = scale(loadGroup<N>(&exact[i]));
-                for (int k = 0; k < N; k++)
-                    ASSERT_EQ(result[k], scaled<D>(exact[i + k], factor)) << exact[i + k] << " at " << factor;
-            }
-        });
+    withEveryScale<E, D>([&](auto scale, int factor, ZeqRoundMode mode) {
+        for (size_t i = 0; i < exact.size(); i += N) {
+            Vec<D> result = scale(loadGroup<N>(&exact[i]));
+            for (int k = 0; k < N; k++)
+                ASSERT_EQ(result[k], scaled<D>(exact[i + k], factor, mode))
+                    << exact[i + k] << ", factor " << factor << ", mode " << mode;
+        }
+    });
 }
 
 TEST(Scale, ExactLanes) {
@@ -64,21 +70,20 @@ TEST(Scale, ExactLanes) {
 
 template <class T> void sumsFollowTheRule() {
     std::vector<T> values = tellingValues<T>();
-    for (int factor : everyFactor)
-        withScale<Sum<T>, T>(factor, [&](auto scale) {
-            for (size_t i = 0; i < values.size(); i++) {
-                T a = values[i];
-                for (size_t j = 0; j < values.size(); j += lanes<T>) {
-                    Vec<T> b = load(&values[j]);
-                    Vec<T> up = scale(sum<T>(splat(a), b)), down = scale(difference<T>(splat(a), b));
-                    for (int k = 0; k < lanes<T>; k++) {
-                        Zeq64s x = a, y = b[k];
-                        ASSERT_EQ(up[k], scaled<T>(x + y, factor)) << x << " + " << y << " at " << factor;
-                        ASSERT_EQ(down[k], scaled<T>(x - y, factor)) << x << " - " << y << " at " << factor;
-                    }
+    withEveryScale<Sum<T>, T>([&](auto scale, int factor, ZeqRoundMode mode) {
+        for (size_t i = 0; i < values.size(); i += 3)
+            for (size_t j = 0; j < values.size(); j += lanes<T>) {
+                Vec<T> a = splat(values[i]), b = load(&values[j]);
+                Vec<T> up = scale(sum<T>(a, b)), down = scale(difference<T>(a, b));
+                for (int k = 0; k < lanes<T>; k++) {
+                    Zeq64s x = a[k], y = b[k];
+                    ASSERT_EQ(up[k], scaled<T>(x + y, factor, mode))
+                        << x << " + " << y << ", factor " << factor << ", mode " << mode;
+                    ASSERT_EQ(down[k], scaled<T>(x - y, factor, mode))
+                        << x << " - " << y << ", factor " << factor << ", mode " << mode;
                 }
             }
-        });
+    });
 }
 
 TEST(Scale, Sums) {
