@@ -1,6 +1,8 @@
 // Products, quotients and squares beside plain loops and VOLK.
 #include <volk/volk.h>
 
+#include <limits>
+
 #include "bench.h"
 #include "zeqsp.h"
 
@@ -52,4 +54,54 @@ BENCH(MulComplexDouble) {
     race("Mul_64fc", n, {{"zeqSP", [=] { zeqsMul_64fc(a, b, d, n); }}, PLAIN(d[i] = times(a[i], b[i]))});
     race("MulC_64fc", n, {{"zeqSP", [=] { zeqsMulC_64fc(a, c, d, n); }}, PLAIN(d[i] = times(a[i], c))});
     race("Sqr_64fc", n, {{"zeqSP", [=] { zeqsSqr_64fc(a, d, n); }}, PLAIN(d[i] = times(a[i], a[i]))});
+}
+
+// An exact product, shifted, rounded to nearest (halves to even) and saturated, as a plain loop does it.
+template <class D, class E> static D scaled(E exact, int shift) {
+    if (shift) exact = (exact + ((E(1) << (shift - 1)) - 1 + (exact >> shift & 1))) >> shift;
+    constexpr E least = std::numeric_limits<D>::min(), most = std::numeric_limits<D>::max();
+    return exact < least ? least : exact > most ? most : exact;
+}
+template <class T, class E> static T scaledTimes(T a, T b, int shift) {
+    using Part = decltype(T::re);
+    return {scaled<Part>(E(a.re) * b.re - E(a.im) * b.im, shift), scaled<Part>(E(a.re) * b.im + E(a.im) * b.re, shift)};
+}
+
+BENCH(MulInteger) {
+    for (int shift : {0, 5}) {
+        auto real = [=]<class T, class E>(const char* job, T, E, auto mul) {
+            auto a = benchVector<T>(n), b = benchVector<T>(n), d = benchVector<T>(n);
+            race(job + std::string(shift ? " scaled" : ""), n,
+                 {{"zeqSP", [=] { mul(a, b, d, n, shift); }}, PLAIN(d[i] = (scaled<T, E>(E(a[i]) * b[i], shift)))});
+        };
+        real("Mul_8u", Zeq8u{}, 0, zeqsMul_8u_Sfs);
+        real("Mul_16s", Zeq16s{}, 0, zeqsMul_16s_Sfs);
+        real("Mul_16u", Zeq16u{}, 0u, zeqsMul_16u_Sfs);
+        real("Mul_32s", Zeq32s{}, 0ll, zeqsMul_32s_Sfs);
+        auto complex = [=]<class T, class E>(const char* job, T, E, auto mul) {
+            auto a = benchVector<T>(n), b = benchVector<T>(n), d = benchVector<T>(n);
+            race(job + std::string(shift ? " scaled" : ""), n,
+                 {{"zeqSP", [=] { mul(a, b, d, n, shift); }}, PLAIN(d[i] = (scaledTimes<T, E>(a[i], b[i], shift)))});
+        };
+        complex("Mul_16sc", Zeq16sc{}, 0ll, zeqsMul_16sc_Sfs);
+        complex("Mul_32sc", Zeq32sc{}, 0ll, zeqsMul_32sc_Sfs);
+    }
+}
+
+BENCH(Div) {
+    auto real = []<class T>(const char* job, T, auto div) {
+        auto a = benchVector<T>(n), b = benchVector<T>(n), d = benchVector<T>(n);
+        race(job, n, {{"zeqSP", [=] { div(a, b, d); }}, PLAIN(d[i] = b[i] / a[i])});
+    };
+    real("Div_32f", Zeq32f{}, [](auto a, auto b, auto d) { zeqsDiv_32f(a, b, d, n); });
+    real("Div_64f", Zeq64f{}, [](auto a, auto b, auto d) { zeqsDiv_64f(a, b, d, n); });
+    real("Div_16s", Zeq16s{}, [](auto a, auto b, auto d) { zeqsDiv_16s_Sfs(a, b, d, n, 0); });
+    auto complex = []<class T>(const char* job, T, auto div) {
+        auto a = complexVector<T>(), b = complexVector<T>(), d = complexVector<T>();
+        race(job, n, {{"zeqSP", [=] { div(a, b, d, n); }}, PLAIN(
+            (d[i] = times(b[i], {a[i].re, -a[i].im}), d[i].re /= a[i].re * a[i].re + a[i].im * a[i].im,
+             d[i].im /= a[i].re * a[i].re + a[i].im * a[i].im))});
+    };
+    complex("Div_32fc", Zeq32fc{}, zeqsDiv_32fc);
+    complex("Div_64fc", Zeq64fc{}, zeqsDiv_64fc);
 }

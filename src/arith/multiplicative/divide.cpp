@@ -30,6 +30,43 @@ template <class T> ZeqStatus divideReal(const T* divisors, const T* dividends, T
     return metZero ? ZEQ_WARN_DIVISION_BY_ZERO : ZEQ_OK;
 }
 
+// Eight doubles take one division of two lanes: the reciprocal of the product of four divisors, times
+// three of them, is that of the fourth. The quotient is then rounded to a multiple of four units in the
+// last place, halves away from zero. False where a number is too large or too small for that, or zero.
+ZEQ_INLINE bool divideEight(const Zeq64f* d, const Zeq64f* n, Zeq64f* dst) {
+    auto upper = [](const Zeq64f* p) { return (__m128i)_mm_shuffle_ps((__m128)load(p), (__m128)load(p + 2), 0xDD); };
+    // Divisors from 2^-255 to 2^257 have exponents of which these two bits are 0 after the subtraction.
+    __m128i from = _mm_set1_epi32(768 << 20), exponentBits = _mm_set1_epi32(0x60000000);
+    __m128i beyond = _mm_or_si128(_mm_sub_epi32(upper(d), from), _mm_sub_epi32(upper(d + 4), from)) & exponentBits;
+    // Dividends below 2^513, signs shifted out.
+    __m128i greatest = _mm_max_epu32(_mm_slli_epi32(upper(n), 1), _mm_slli_epi32(upper(n + 4), 1));
+    beyond |= _mm_subs_epu16(greatest, _mm_set1_epi32(0xBFFFFFFF));
+    if (!_mm_testz_si128(beyond, beyond)) return false;
+
+    Vec<Zeq64f> d0 = load(d), d2 = load(d + 2), d4 = load(d + 4), d6 = load(d + 6);
+    Vec<Zeq64f> d04 = d0 * d4, d26 = d2 * d6, inverse = 1 / (d04 * d26), inverse04 = d26 * inverse, inverse26 = d04 * inverse;
+    auto put = [=](int i, Vec<Zeq64f> reciprocal) {
+        store(dst + i, (Vec<Zeq64f>)(((Vec<Zeq64s>)(load(n + i) * reciprocal) + 2) & ~3));
+    };
+    put(0, d4 * inverse04), put(2, d6 * inverse26), put(4, d0 * inverse04), put(6, d2 * inverse26);
+    return true;
+}
+
+// Blocks of eight start at the first 16-byte boundary; what is left over gets true quotients.
+ZeqStatus divideDoubles(const Zeq64f* divisors, const Zeq64f* dividends, Zeq64f* dst, int len) {
+    ZEQ_REQUIRE_VECTORS(len, divisors, dividends, dst);
+    ZeqStatus status = ZEQ_OK;
+    auto exactly = [&](int from, int count) {
+        if (count > 0) status |= divideReal(divisors + from, dividends + from, dst + from, count);
+    };
+    int start = (uintptr_t)dst >> 3 & 1, i = start;
+    exactly(0, start);
+    for (; i <= len - 8; i += 8)
+        if (!divideEight(divisors + i, dividends + i, dst + i)) exactly(i, 8);
+    exactly(i, len - i);
+    return status;
+}
+
 ZeqStatus divideReversed(const Zeq32f* src, Zeq32f val, Zeq32f* dst, int len) {
     ZEQ_REQUIRE_VECTORS(len, src, dst);
     bool metZero = false;
@@ -49,12 +86,6 @@ template <auto multiply, class T> ZeqStatus divideRealBy(const T* src, T val, T*
 
 // ---- Complex numbers ---------------------------------------------------------------------------
 
-// The squared magnitude of each element, in both of its parts.
-template <class V> ZEQ_INLINE V squaredMagnitude(V v) {
-    v *= v;
-    return v + swapParts(v);
-}
-
 template <class T> struct WiderThan;
 template <> struct WiderThan<Zeq32f> { using type = Zeq64f; };
 template <> struct WiderThan<Zeq64f> { using type = long double; };
@@ -71,33 +102,38 @@ template <class C> ZEQ_INLINE C wideQuotient(C n, C d) {
 // Products and quotients of numbers between 2^-limit and 2^limit are exact to their last digits.
 template <class T> constexpr int limit = sizeof(T) == 4 ? 60 : 500;
 
-// True where each part of `sizes`, and the greater part of each element of `numbers`, lies between them.
-// Of a double, the upper half decides.
-template <class T> ZEQ_INLINE bool ordinary(Vec<T> sizes, Vec<T> numbers) {
-    constexpr int one = sizeof(T) == 4 ? 127 << 23 : 1023 << 20, power = sizeof(T) == 4 ? 1 << 23 : 1 << 20;
-    __m128i least = _mm_set1_epi32(one - limit<T> * power), span = _mm_set1_epi32(2 * limit<T> * power);
-    Vec<T> magnitudes = (Vec<T>)((__m128i)numbers & ~(__m128i)-Vec<T>{});
-    __m128i greater = _mm_max_epu32((__m128i)magnitudes, (__m128i)swapParts(magnitudes));
-    __m128i above = _mm_max_epu32(_mm_sub_epi32((__m128i)sizes, least), _mm_sub_epi32(greater, least));
+// True where every `size`, and the greater part of every number, lies between them. Of a double, the
+// upper half decides.
+template <class C> ZEQ_INLINE bool ordinary(Vec<C> size, const Apart<C>& number) {
+    constexpr bool single = sizeof(Part<C>) == 4;
+    constexpr int one = single ? 127 << 23 : 1023 << 20, range = limit<Part<C>> << (single ? 23 : 20);
+    __m128i least = _mm_set1_epi32(one - range), span = _mm_set1_epi32(2 * range), noSign = _mm_set1_epi32(highest<Zeq32s>);
+    __m128i greater = _mm_max_epu32((__m128i)number.re & noSign, (__m128i)number.im & noSign);
+    __m128i above = _mm_max_epu32(_mm_sub_epi32((__m128i)size, least), _mm_sub_epi32(greater, least));
     __m128i within = _mm_cmpeq_epi32(_mm_min_epu32(above, span), above);
-    return sizeof(T) == 4 ? _mm_movemask_ps((__m128)within) == 15 : _mm_movemask_pd((__m128d)within) == 3;
+    return single ? _mm_movemask_ps((__m128)within) == 15 : _mm_movemask_pd((__m128d)within) == 3;
 }
 
 template <class C> ZeqStatus divideComplex(const C* divisors, const C* dividends, C* dst, int len) {
     using T = Part<C>;
     ZEQ_REQUIRE_VECTORS(len, divisors, dividends, dst);
+    constexpr int N = 2 * lanes<C>;
     bool metZero = false;
-    map(dst, len, [&](auto d, auto n) {
-        Vec<T> size = squaredMagnitude(d), q = product<C>(n, conjugate(d));
-        if (__builtin_expect(ordinary<T>(size, q), 1)) return q / size;
-        C divisor[lanes<C>], element[lanes<C>];
-        store(divisor, d), store(element, n);
-        for (int i = 0; i < lanes<C>; i++) {
-            bool zero = size[i * 2] == 0;
-            metZero |= zero;
-            element[i] = zero ? C{T(NAN), T(NAN)} : wideQuotient(element[i], divisor[i]);
+    mapBy<N>(dst, len, [&](const auto& divisor, const auto& dividend) -> Wide<C, 2> {
+        Apart<C> d(divisor), n(dividend);
+        Vec<T> size = d.re * d.re + d.im * d.im;
+        Apart<C> q(d.re * n.re + d.im * n.im, d.re * n.im - d.im * n.re);
+        if (__builtin_expect(ordinary(size, q), 1)) {
+            Vec<T> inverse = 1 / size;
+            return Apart<C>(q.re * inverse, q.im * inverse);
         }
-        return load(element);
+        C ds[N], ns[N];
+        storeGroup<N>(ds, divisor), storeGroup<N>(ns, dividend);
+        for (int i = 0; i < N; i++) {
+            metZero |= size[i] == 0;
+            ns[i] = size[i] == 0 ? C{T(NAN), T(NAN)} : wideQuotient(ns[i], ds[i]);
+        }
+        return loadGroup<N>(ns);
     }, divisors, dividends);
     return metZero ? ZEQ_WARN_DIVISION_BY_ZERO : ZEQ_OK;
 }
@@ -117,7 +153,7 @@ template <auto multiply, class C> ZeqStatus divideComplexBy(const C* src, C val,
 }  // namespace
 
 ZEQ_BINARY(zeqsDiv_32f, Zeq32f, divideReal)
-ZEQ_BINARY(zeqsDiv_64f, Zeq64f, divideReal)
+ZEQ_BINARY(zeqsDiv_64f, Zeq64f, divideDoubles)
 ZEQ_BINARY(zeqsDiv_32fc, Zeq32fc, divideComplex)
 ZEQ_BINARY(zeqsDiv_64fc, Zeq64fc, divideComplex)
 

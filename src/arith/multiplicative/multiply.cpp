@@ -34,6 +34,16 @@ template <class T> ZeqStatus square(const T* src, T* dst, int len, int scaleFact
     return scaledMap<Product<T>>(dst, len, scaleFactor, [](auto a) { return product<T>(a, a); }, src);
 }
 
+template <class C> ZeqStatus squareComplex(const C* src, C* dst, int len) {
+    ZEQ_REQUIRE_VECTORS(len, src, dst);
+    mapBy<2 * lanes<C>>(dst, len, [](const auto& a) {
+        Apart<C> v(a);
+        Vec<C> cross = v.re * v.im;
+        return Apart<C>(v.re * v.re - v.im * v.im, cross + cross);
+    }, src);
+    return ZEQ_OK;
+}
+
 // Real floating-point constants: 1 copies bit for bit, and 0 clears whatever stands there.
 template <auto copy, auto zero, class T> ZeqStatus multiplyByReal(const T* src, T val, T* dst, int len) {
     ZEQ_REQUIRE_VECTORS(len, src, dst);
@@ -127,8 +137,8 @@ ZeqStatus zeqsMulC_Low_32f16s(const Zeq32f* pSrc, Zeq32f val, Zeq16s* pDst, int 
 
 ZEQ_UNARY(zeqsSqr_32f, Zeq32f, square)
 ZEQ_UNARY(zeqsSqr_64f, Zeq64f, square)
-ZEQ_UNARY(zeqsSqr_32fc, Zeq32fc, square)
-ZEQ_UNARY(zeqsSqr_64fc, Zeq64fc, square)
+ZEQ_UNARY(zeqsSqr_32fc, Zeq32fc, squareComplex)
+ZEQ_UNARY(zeqsSqr_64fc, Zeq64fc, squareComplex)
 ZEQ_UNARY_SCALED(zeqsSqr_8u, Zeq8u, square)
 ZEQ_UNARY_SCALED(zeqsSqr_16s, Zeq16s, square)
 ZEQ_UNARY_SCALED(zeqsSqr_16u, Zeq16u, square)

@@ -75,8 +75,23 @@ ZEQ_INLINE __m128d swapParts(__m128d v) { return _mm_shuffle_pd(v, v, 1); }
 ZEQ_INLINE __m128 subtractAdd(__m128 a, __m128 b) { return _mm_addsub_ps(a, b); }
 ZEQ_INLINE __m128d subtractAdd(__m128d a, __m128d b) { return _mm_addsub_pd(a, b); }
 
-ZEQ_INLINE __m128 conjugate(__m128 v) { return (__m128)((__m128i)v ^ _mm_set1_epi64x(lowest<Zeq64s>)); }
 ZEQ_INLINE __m128d conjugate(__m128d v) { return (__m128d)((__m128i)v ^ _mm_set_epi64x(lowest<Zeq64s>, 0)); }
+
+// Two registers of complex elements with their parts set apart: rules that use a part more than once
+// need fewer instructions so.
+template <class C> struct Apart {
+    Vec<C> re, im;
+
+    Apart(Vec<C> re, Vec<C> im) : re(re), im(im) {}
+    explicit Apart(const Wide<C, 2>& v) {
+        if constexpr (sizeof(C) == 8) re = _mm_shuffle_ps(v.part[0], v.part[1], 0x88), im = _mm_shuffle_ps(v.part[0], v.part[1], 0xDD);
+        else re = _mm_unpacklo_pd(v.part[0], v.part[1]), im = _mm_unpackhi_pd(v.part[0], v.part[1]);
+    }
+    operator Wide<C, 2>() const {
+        if constexpr (sizeof(C) == 8) return {{_mm_unpacklo_ps(re, im), _mm_unpackhi_ps(re, im)}};
+        else return {{_mm_unpacklo_pd(re, im), _mm_unpackhi_pd(re, im)}};
+    }
+};
 
 // ---- Any type ----------------------------------------------------------------------------------
 
