@@ -68,17 +68,31 @@ template <class T> std::pair<std::vector<T>, std::vector<T>> pairsThatMatter() {
 
 // Checks one function for one scale factor. expectMap tries lengths and alignments, which takes time:
 // a few scale factors stand for all.
-template <class T, class Call, class Rule>
-void expectRule(int scaleFactor, const std::vector<T>& source, Call call, Rule rule) {
+template <class S, class D = S, class Call, class Rule>
+void expectRule(int scaleFactor, const std::vector<S>& source, Call call, Rule rule) {
     if (scaleFactor == 0 || scaleFactor == 1 || scaleFactor == 3 || scaleFactor == -2) {
-        expectMap<T, T>(std::vector<T>(source.begin(), source.begin() + 300), call, rule);
+        expectMap<S, D>(std::vector<S>(source.begin(), source.begin() + 300), call, rule);
         return;
     }
-    std::vector<T> expected, actual(source.size());
+    std::vector<D> expected, actual(source.size());
     for (size_t i = 0; i < source.size(); i++) expected.push_back(rule(source[i], i));
     ASSERT_EQ(call(source.data(), actual.data(), source.size()), ZEQ_OK);
     ASSERT_TRUE(sameBits(expected, actual));
-    actual = source;
-    ASSERT_EQ(call(actual.data(), actual.data(), source.size()), ZEQ_OK);
-    ASSERT_TRUE(sameBits(expected, actual)) << "in place";
+    if constexpr (std::is_same_v<S, D>) {
+        actual = source;
+        ASSERT_EQ(call(actual.data(), actual.data(), source.size()), ZEQ_OK);
+        ASSERT_TRUE(sameBits(expected, actual)) << "in place";
+    }
+}
+
+// Random finite numbers of every magnitude whose product is finite too.
+template <class T> std::vector<T> randomNumbers(int len, unsigned seed = 1) {
+    using Part = decltype([] { if constexpr (requires(T x) { x.re; }) return decltype(T::re){}; else return T{}; }());
+    std::mt19937 random(seed);
+    int range = std::numeric_limits<Part>::max_exponent / 2 - 2;
+    std::vector<Part> parts(len * sizeof(T) / sizeof(Part));
+    for (Part& x : parts) x = ldexp(int(random()) / 0x1p31, int(random() % (2 * range)) - range);
+    std::vector<T> v(len);
+    memcpy((void*)v.data(), parts.data(), len * sizeof(T));
+    return v;
 }
