@@ -183,4 +183,175 @@ TEST(Quotients, Of64s) {
     EXPECT_EQ(zeqsDivC_64s_ISfs(0, v, 0, 0), ZEQ_ERR_LENGTH);
 }
 
+// ---- Floating point ----------------------------------------------------------------------------
+
+// The distance from the true quotient as a multiple of the type's precision. For complex numbers it is
+// measured against the greater part: the smaller one may have lost digits in a difference.
+template <class T> long double error(T result, T n, T d) {
+    Number product = number(n) * std::conj(number(d)), size = std::norm(number(d));
+    Number quotient = std::is_floating_point_v<T> ? number(n).real() / number(d).real() : product / size.real();
+    Number difference = number(result) - quotient;
+    long double most = std::max(fabsl(quotient.real()), fabsl(quotient.imag()));
+    long double unit = sizeof(Part<T>) == 4 ? FLT_EPSILON : DBL_EPSILON;
+    return std::max(fabsl(difference.real()), fabsl(difference.imag())) / (most * unit);
+}
+
+// Numbers of every size over others, as long as their quotient is finite and normal.
+template <class T> void dividesFloats(ZeqStatus ZEQCALL outOfPlace(const T*, const T*, T*, int),
+                                      ZeqStatus ZEQCALL inPlace(const T*, T*, int), long double tolerance) {
+    for (int spread : {4, 60, std::numeric_limits<Part<T>>::max_exponent / 2 - 2})
+        for (int len : tellingLengths)
+            for (Placement at : tellingPlacements) {
+                auto ns = randomNumbers<T>(len, len, spread), ds = randomNumbers<T>(len, len + 1, spread);
+                Guarded<T> n(ns, at.src), d(ds, at.src), q(len, at.dst);
+                ASSERT_EQ(outOfPlace(d, n, q, len), ZEQ_OK);
+                ASSERT_TRUE(q.intact());
+                for (int i = 0; i < len; i++)
+                    ASSERT_LE(error(q[i], ns[i], ds[i]), tolerance)
+                        << i << " of " << len << ": " << testing::PrintToString(ns[i]) << " / "
+                        << testing::PrintToString(ds[i]) << " gave " << testing::PrintToString(q[i]);
+                ASSERT_EQ(inPlace(d, n, len), ZEQ_OK);
+                ASSERT_TRUE(n.intact());
+                for (int i = 0; i < len; i++) ASSERT_LE(error(n[i], ns[i], ds[i]), tolerance) << "in place";
+            }
+    T x[1] = {};
+    EXPECT_EQ(outOfPlace(x, nullptr, x, 0), ZEQ_ERR_NULL);
+    EXPECT_EQ(outOfPlace(x, x, x, 0), ZEQ_ERR_LENGTH);
+    EXPECT_EQ(inPlace(x, x, 0), ZEQ_ERR_LENGTH);
+}
+
+TEST(Quotients, OfFloatsAreClose) {
+    dividesFloats(zeqsDiv_32f, zeqsDiv_32f_I, 0.5);
+    dividesFloats(zeqsDiv_64f, zeqsDiv_64f_I, 5);
+    dividesFloats(zeqsDiv_32fc, zeqsDiv_32fc_I, 4);
+    dividesFloats(zeqsDiv_64fc, zeqsDiv_64fc_I, 4);
+}
+
+// Where other numbers stand beside them doesn't matter, nor does the place in the vector.
+template <class T, class Divide>
+void expectSpecial(Divide divide, T n, T d, std::type_identity_t<T> expected, ZeqStatus status = ZEQ_OK) {
+    T three{}, two{};
+    reinterpret_cast<Part<T>&>(three) = 3, reinterpret_cast<Part<T>&>(two) = 2;
+    for (int len : {1, 2, 3, 9, 17, 24})
+        for (int at = 0; at < len; at++) {
+            std::vector<T> ns(len, three), ds(len, two), q(len);
+            ns[at] = n, ds[at] = d;
+            EXPECT_EQ(divide(ds.data(), ns.data(), q.data(), len), status);
+            Number x = number(q[at]), y = number(expected);
+            auto same = [](long double a, long double b) { return isnan(b) ? isnan(a) : a == b; };
+            ASSERT_TRUE(same(x.real(), y.real()) && same(x.imag(), y.imag()))
+                << testing::PrintToString(n) << " / " << testing::PrintToString(d) << " gave " << x;
+            q[at] = q[at ? 0 : len - 1];
+            for (int i = 0; i < len && len > 1; i++) ASSERT_EQ(number(q[i]), Number(1.5L));
+        }
+}
+
+TEST(Quotients, OfSpecialRealNumbers) {
+    auto check = []<class T>(T, auto divide) {
+        T infinity = INFINITY, most = std::numeric_limits<T>::max(), least = std::numeric_limits<T>::min();
+        T denormal = std::numeric_limits<T>::denorm_min(), allOnes;
+        memset(&allOnes, 0xFF, sizeof allOnes);
+        // Over 0, the sign of the dividend decides alone.
+        ZeqStatus warning = ZEQ_WARN_DIVISION_BY_ZERO;
+        for (T zero : {T(0), T(-0.0)}) {
+            expectSpecial<T>(divide, 3, zero, infinity, warning);
+            expectSpecial<T>(divide, -3, zero, -infinity, warning);
+            expectSpecial<T>(divide, 0, zero, NAN, warning);
+            expectSpecial<T>(divide, NAN, zero, NAN, warning);
+            expectSpecial<T>(divide, infinity, zero, infinity, warning);
+        }
+        expectSpecial<T>(divide, 5, infinity, 0);
+        expectSpecial<T>(divide, infinity, -2, -infinity);
+        expectSpecial<T>(divide, infinity, infinity, NAN);
+        expectSpecial<T>(divide, 5, NAN, NAN);
+        expectSpecial<T>(divide, allOnes, 7, NAN);
+        expectSpecial<T>(divide, most, most, 1);
+        expectSpecial<T>(divide, most, 1, most);
+        expectSpecial<T>(divide, denormal, denormal, 1);
+        expectSpecial<T>(divide, least, most, 0);
+        expectSpecial<T>(divide, most, least, infinity);
+    };
+    check(Zeq32f{}, zeqsDiv_32f);
+    check(Zeq64f{}, zeqsDiv_64f);
+    check(Zeq32f{}, [](const Zeq32f* d, const Zeq32f* n, Zeq32f* q, int len) {
+        ZeqStatus status = ZEQ_OK;
+        for (int i = 0; i < len; i++) status |= zeqsDivCRev_32f(d + i, n[i], q + i, 1);
+        return status;
+    });
+}
+
+TEST(Quotients, OfSpecialComplexNumbers) {
+    auto check = []<class T>(T, auto divide) {
+        using F = decltype(T::re);
+        F large = std::numeric_limits<F>::max() / 4, small = 1 / large, infinity = INFINITY;
+        expectSpecial<T>(divide, {3, 4}, {0, 0}, {NAN, NAN}, ZEQ_WARN_DIVISION_BY_ZERO);
+        expectSpecial<T>(divide, {0, 0}, {0, 0}, {NAN, NAN}, ZEQ_WARN_DIVISION_BY_ZERO);
+        expectSpecial<T>(divide, {0, 0}, {3, 4}, {0, 0});
+        // Squares of these leave the range of the type; the quotients do not.
+        expectSpecial<T>(divide, {large, 0}, {large, 0}, {1, 0});
+        expectSpecial<T>(divide, {0, large}, {large, 0}, {0, 1});
+        expectSpecial<T>(divide, {large, 0}, {0, 2}, {0, -large / 2});
+        expectSpecial<T>(divide, {small, small}, {2, 0}, {small / 2, small / 2});
+        expectSpecial<T>(divide, {5, -5}, {infinity, 1}, {0, 0});
+    };
+    check(Zeq32fc{}, zeqsDiv_32fc);
+    check(Zeq64fc{}, zeqsDiv_64fc);
+    // A divisor whose squared magnitude is not 0, though it is no ordinary number.
+    expectSpecial<Zeq32fc>(zeqsDiv_32fc, {0x1p-70f, 0}, {0x1p-72f, 0}, {4, 0});
+    expectSpecial<Zeq64fc>(zeqsDiv_64fc, {0x1p-530, 0}, {0x1p-532, 0}, {4, 0});
+}
+
+// Blocks of eight doubles share one division, which shows in the last place.
+TEST(Quotients, OfDoublesInBlocks) {
+    alignas(16) Zeq64f thirds[18], ones[18], q[18];
+    for (int i = 0; i < 18; i++) thirds[i] = 3, ones[i] = i == 8 ? 6 : 1;
+    EXPECT_EQ(zeqsDiv_64f(thirds + 1, ones + 1, q + 1, 17), ZEQ_OK);
+    Zeq64f third = 1 / 3.;
+    EXPECT_EQ(q[1], third);
+    for (int i = 2; i < 18; i++) EXPECT_EQ(q[i], i == 8 ? 2 : nextafter(third, 0)) << i;
+}
+
+// ---- Floating point by a constant ----------------------------------------------------------------
+
+TEST(Quotients, OfRealNumbersByAConstant) {
+    auto check = []<class T>(T, auto outOfPlace, auto inPlace) {
+        auto x = randomNumbers<T>(300);
+        for (T val : {T(3), T(1), T(-0x1.8p-20), std::numeric_limits<T>::denorm_min()})
+            expectMap<T, T>(x, [=](const T* src, T* dst, int len) {
+                return src == dst ? inPlace(val, dst, len) : outOfPlace(src, val, dst, len);
+            }, [=](T a) { return isinf(1 / val) ? a / val : a * T(1 / val); });
+        T v[] = {NAN, 5};
+        for (T zero : {T(0), T(-0.0)}) {
+            EXPECT_EQ(outOfPlace(v, zero, v, 2), ZEQ_ERR_ZERO_DIVISOR);
+            EXPECT_EQ(inPlace(zero, v, 2), ZEQ_ERR_ZERO_DIVISOR);
+            EXPECT_EQ(inPlace(zero, v, 0), ZEQ_ERR_LENGTH);
+        }
+        EXPECT_EQ(inPlace(T(INFINITY), v, 2), ZEQ_OK);
+        EXPECT_TRUE(v[0] == 0 && v[1] == 0);
+    };
+    check(Zeq32f{}, zeqsDivC_32f, zeqsDivC_32f_I);
+    check(Zeq64f{}, zeqsDivC_64f, zeqsDivC_64f_I);
+}
+
+TEST(Quotients, OfComplexNumbersByAConstant) {
+    auto check = []<class T>(T, auto outOfPlace, auto inPlace) {
+        using F = decltype(T::re);
+        F large = ldexp(1, std::numeric_limits<F>::max_exponent / 2 + 10);  // its square is infinite
+        auto x = randomNumbers<T>(40, 1, 20);
+        for (T val : {T{3, 4}, T{0, 1}, T{-7, 0.01}, T{0, large}, T{large, large}, T{0, 512 / large}}) {
+            std::vector<T> q(40), same = x;
+            EXPECT_EQ(outOfPlace(x.data(), val, q.data(), 40), ZEQ_OK);
+            EXPECT_EQ(inPlace(val, same.data(), 40), ZEQ_OK);
+            EXPECT_TRUE(sameBits(q, same));
+            for (int i = 0; i < 40; i++) EXPECT_LE(error(q[i], x[i], val), 8) << testing::PrintToString(val);
+        }
+        T v[] = {{1, 2}};
+        EXPECT_EQ(inPlace(T{std::numeric_limits<F>::min(), 0}, v, 1), ZEQ_ERR_ZERO_DIVISOR) << "its square is 0";
+        EXPECT_EQ(inPlace(T{INFINITY, 0}, v, 1), ZEQ_OK);
+        EXPECT_TRUE(v[0].re == 0 && v[0].im == 0);
+    };
+    check(Zeq32fc{}, zeqsDivC_32fc, zeqsDivC_32fc_I);
+    check(Zeq64fc{}, zeqsDivC_64fc, zeqsDivC_64fc_I);
+}
+
 }  // namespace

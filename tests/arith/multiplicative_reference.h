@@ -85,13 +85,17 @@ void expectRule(int scaleFactor, const std::vector<S>& source, Call call, Rule r
     }
 }
 
-// Random finite numbers of every magnitude whose product is finite too.
-template <class T> std::vector<T> randomNumbers(int len, unsigned seed = 1) {
-    using Part = decltype([] { if constexpr (requires(T x) { x.re; }) return decltype(T::re){}; else return T{}; }());
+// The type of an element's parts.
+template <class T> struct PartOf { using type = T; };
+template <class T> requires requires(T x) { x.re; } struct PartOf<T> { using type = decltype(T::re); };
+template <class T> using Part = typename PartOf<T>::type;
+
+// Random numbers from 2^-spread to 2^spread, by default of every size whose square is finite.
+template <class T>
+std::vector<T> randomNumbers(int len, unsigned seed = 1, int spread = std::numeric_limits<Part<T>>::max_exponent / 2 - 2) {
     std::mt19937 random(seed);
-    int range = std::numeric_limits<Part>::max_exponent / 2 - 2;
-    std::vector<Part> parts(len * sizeof(T) / sizeof(Part));
-    for (Part& x : parts) x = ldexp(int(random()) / 0x1p31, int(random() % (2 * range)) - range);
+    std::vector<Part<T>> parts(len * sizeof(T) / sizeof(Part<T>));
+    for (Part<T>& x : parts) x = ldexp((int(random()) | 1) / 0x1p31, int(random() % (2 * spread)) - spread);
     std::vector<T> v(len);
     memcpy((void*)v.data(), parts.data(), len * sizeof(T));
     return v;
