@@ -4,6 +4,7 @@
 #include "arith/multiplicative/product.h"
 #include "arith/multiplicative/rounded.h"
 #include "blocks/forms.h"
+#include "blocks/fpenv.h"
 
 namespace {
 
@@ -46,38 +47,38 @@ template <class Mask> ZeqStatus warnIf(Mask zeros) {
     return _mm_movemask_epi8((__m128i)zeros) ? ZEQ_WARN_DIVISION_BY_ZERO : ZEQ_OK;
 }
 
-template <class F, class Round, class D, class N, class T>
+// What is computed toward zero rounds to nearest, halves away from it, if it is lifted by a half first.
+enum class Lift { none, half };
+
+template <class F, Lift lift, class D, class N, class T>
 ZeqStatus divideAs(const T* divisors, const N* dividends, D* dst, int len, int scaleFactor) {
     decltype(Vec<F>{} == 0) zeros{};
-    mapRounded<F>(dst, len, Round(), Quotient<T, F>(scaling<F, N>(scaleFactor), &zeros), divisors, dividends);
+    Quotient<T, F> quotient(scaling<F, N>(scaleFactor), &zeros);
+    mapRounded<F>(dst, len, [=, half = splat<F>(0.5)](auto d, auto n) {
+        Vec<F> q = quotient(d, n);
+        return lift == Lift::none ? q : q + withSign(half, q);
+    }, divisors, dividends);
     return warnIf(zeros);
 }
 
 // Single precision rounds as the exact quotient does, as long as that has few digits before the point
 // or a small divisor: always for 8u, and up to a factor of 2^4 for the types of 16 bits.
-template <class Round, class D, class N, class T>
-ZEQ_INLINE ZeqStatus divideRounding(const T* divisors, const N* dividends, D* dst, int len, int scaleFactor) {
-    if constexpr (!isComplex<N> && sizeof(N) <= 2)
-        if (sizeof(N) == 1 || scaleFactor >= -4)
-            return divideAs<Zeq32f, Round>(divisors, dividends, dst, len, scaleFactor);
-    return divideAs<Zeq64f, Round>(divisors, dividends, dst, len, scaleFactor);
-}
-
-template <class D, class N, class T>
+template <Lift lift = Lift::none, class D, class N, class T>
 ZeqStatus divide(const T* divisors, const N* dividends, D* dst, int len, int scaleFactor) {
     ZEQ_REQUIRE_VECTORS(len, divisors, dividends, dst);
-    return divideRounding<RoundAsCaller>(divisors, dividends, dst, len, scaleFactor);
+    if constexpr (!isComplex<N> && sizeof(N) <= 2)
+        if (sizeof(N) == 1 || scaleFactor >= -4)
+            return divideAs<Zeq32f, lift>(divisors, dividends, dst, len, scaleFactor);
+    return divideAs<Zeq64f, lift>(divisors, dividends, dst, len, scaleFactor);
 }
 
 template <class T>
 ZeqStatus divideInMode(const T* divisors, const T* dividends, T* dst, int len, ZeqRoundMode mode, int scaleFactor) {
     ZEQ_REQUIRE_VECTORS(len, divisors, dividends, dst);
-    switch (mode) {
-        case ZEQ_ROUND_ZERO: return divideRounding<RoundToZero>(divisors, dividends, dst, len, scaleFactor);
-        case ZEQ_ROUND_NEAR: return divideRounding<RoundToEven>(divisors, dividends, dst, len, scaleFactor);
-        case ZEQ_ROUND_AWAY: return divideRounding<RoundAway>(divisors, dividends, dst, len, scaleFactor);
-        default: return ZEQ_ERR_ROUND_MODE;
-    }
+    ZEQ_REQUIRE(mode >= ZEQ_ROUND_ZERO && mode <= ZEQ_ROUND_AWAY, ZEQ_ERR_ROUND_MODE);
+    MxcsrScope rounding(mode == ZEQ_ROUND_NEAR ? roundNearest : roundToZero, roundingField);
+    return mode == ZEQ_ROUND_AWAY ? divide<Lift::half>(divisors, dividends, dst, len, scaleFactor)
+                                  : divide(divisors, dividends, dst, len, scaleFactor);
 }
 
 // ---- A vector and a constant -------------------------------------------------------------------
@@ -90,7 +91,7 @@ template <class T> ZeqStatus divideBy(const T* src, T val, T* dst, int len, int 
     if constexpr (std::is_same_v<T, Zeq16u>)
         if (val == 1) return zeqsMulC_16u_Sfs(src, val, dst, len, scaleFactor);  // rounds in no other mode
     Vec<Zeq32f> factor = splat(scaling<Zeq32f, T>(scaleFactor) / val);
-    mapRounded<Zeq32f>(dst, len, RoundAsCaller(), [=](auto x) {
+    mapRounded<Zeq32f>(dst, len, [=](auto x) {
         Vec<Zeq32f> q = x * factor;
         return sizeof(T) == 1 ? (Vec<Zeq32f>)(((Vec<Zeq32s>)q + 2) & ~3) : q;
     }, src);
@@ -103,8 +104,10 @@ ZeqStatus divideBy(const Zeq16sc* src, Zeq16sc val, Zeq16sc* dst, int len, int s
     Zeq64f re = val.re, im = val.im;
     Vec<Zeq64f> factor = splat(scaling<Zeq64f, Zeq16sc>(scaleFactor) / (re * re + im * im));
     auto quotient = [=, d = splat(Zeq64fc{re, -im})](auto n) { return product<Zeq64fc>(n, d) * factor; };
-    if (scaleFactor < -16) mapRounded<Zeq64f>(dst, len, RoundToEven(), quotient, src);
-    else mapRounded<Zeq64f>(dst, len, RoundAsCaller(), quotient, src);
+    unsigned before = MxcsrGet();
+    if (scaleFactor < -16) MxcsrSetRounding(roundNearest);  // in any caller's mode
+    mapRounded<Zeq64f>(dst, len, quotient, src);
+    MxcsrSetRounding(before & roundingField);
     return ZEQ_OK;
 }
 
@@ -112,7 +115,7 @@ ZeqStatus divideReversed(const Zeq16u* src, Zeq16u val, Zeq16u* dst, int len) {
     ZEQ_REQUIRE_VECTORS(len, src, dst);
     Vec<Zeq32s> zeros{};
     Quotient<Zeq16u, Zeq32f> quotient(1, &zeros);
-    mapRounded<Zeq32f>(dst, len, RoundAsCaller(), [=, n = splat<Zeq32f>(val)](auto d) { return quotient(d, n); }, src);
+    mapRounded<Zeq32f>(dst, len, [=, n = splat<Zeq32f>(val)](auto d) { return quotient(d, n); }, src);
     return warnIf(zeros);
 }
 

@@ -58,7 +58,7 @@ ZeqStatus multiplyRounded(const Zeq32s* src1, const Zeq32s* src2, Zeq32s* dst, i
     ZEQ_REQUIRE_VECTORS(len, src1, src2, dst);
     Vec<Zeq64f> factor = splat(twoTo<Zeq64f>(-std::clamp(scaleFactor, -32, 63)));
     unsigned before = MxcsrSetRounding(roundNearest);
-    mapRounded<Zeq64f>(dst, len, RoundAsCaller(), [=](auto a, auto b) { return a * factor * b; }, src1, src2);
+    mapRounded<Zeq64f>(dst, len, [=](auto a, auto b) { return a * factor * b; }, src1, src2);
     MxcsrSetRounding(before & roundingField);
     return ZEQ_OK;
 }
@@ -121,7 +121,7 @@ ZeqStatus zeqsMulC_32f16s_Sfs(const Zeq32f* pSrc, Zeq32f val, Zeq16s* pDst, int 
     ZEQ_REQUIRE_VECTORS(len, pSrc, pDst);
     Vec<Zeq32f> factor = splat(val) * splat(twoTo<Zeq32f>(-std::clamp(scaleFactor, -127, 126)));
     unsigned before = MxcsrSetRounding(roundNearest);
-    mapRounded<Zeq32f>(pDst, len, RoundAsCaller(), [=](auto x) { return x * factor; }, pSrc);
+    mapRounded<Zeq32f>(pDst, len, [=](auto x) { return x * factor; }, pSrc);
     MxcsrSetRounding(before & roundingField);
     return ZEQ_OK;
 }

@@ -27,7 +27,7 @@ template <class T> ZeqStatus normalizeScaled(const T* src, T* dst, int len, T vS
     // 2^-127 is 0 here. So is all that can't lift a difference to a half.
     Zeq32f reciprocal = 1 / (Zeq32f)vDiv, scale = twoTo<Zeq32f>(-std::clamp(scaleFactor, -127, 127));
     if (fabs((Zeq64f)reciprocal * scale) < twoTo<Zeq64f>(-17)) scale = 0;
-    mapRounded<Zeq32f>(dst, len, RoundAsCaller(),
+    mapRounded<Zeq32f>(dst, len,
         [sub = asFloats(vSub), r = splat(reciprocal), s = splat(scale)](auto x) { return (x - sub) * r * s; }, src);
     return ZEQ_OK;
 }

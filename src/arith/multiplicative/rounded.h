@@ -1,9 +1,9 @@
 // Integer vectors whose results are computed in floating point, then rounded and saturated.
 //
-//     mapRounded<Zeq32f>(pDst, len, RoundAsCaller(), [=](auto x) { return x * factor; }, pSrc);
+//     mapRounded<Zeq32f>(pDst, len, [=](auto x) { return x * factor; }, pSrc);
 //
-// The rule sees registers of the type that is named first. In Zeq64f, a register holds one complex
-// element. What map() promises holds here too.
+// The rule sees registers of the type that is named first; in Zeq64f, one holds a complex element. Its
+// results are rounded in the mode that the SSE unit is in. What map() promises holds here too.
 #pragma once
 
 #include "blocks/map.h"
@@ -23,28 +23,6 @@ template <class V> ZEQ_INLINE V either(V a, V b) { return (V)((__m128i)a | (__m1
 
 // A number that is not negative, with the sign of another.
 template <class V> ZEQ_INLINE V withSign(V number, V sign) { return either(number, both(sign, -V{})); }
-
-// ---- Roundings. The values lie within the range of Zeq32s --------------------------------------
-
-ZEQ_INLINE __m128i truncated(__m128 v) { return _mm_cvttps_epi32(v); }
-ZEQ_INLINE __m128i truncated(__m128d v) { return _mm_cvttpd_epi32(v); }
-
-// The mode that the caller has set: to nearest, halves to even, unless it chose another.
-struct RoundAsCaller {
-    ZEQ_INLINE __m128i operator()(__m128 v) const { return _mm_cvtps_epi32(v); }
-    ZEQ_INLINE __m128i operator()(__m128d v) const { return _mm_cvtpd_epi32(v); }
-};
-struct RoundToZero {
-    template <class V> ZEQ_INLINE __m128i operator()(V v) const { return truncated(v); }
-};
-struct RoundToEven {
-    static constexpr int nearest = _MM_FROUND_TO_NEAREST_INT | _MM_FROUND_NO_EXC;
-    ZEQ_INLINE __m128i operator()(__m128 v) const { return truncated(_mm_round_ps(v, nearest)); }
-    ZEQ_INLINE __m128i operator()(__m128d v) const { return truncated(_mm_round_pd(v, nearest)); }
-};
-struct RoundAway {
-    template <class V> ZEQ_INLINE __m128i operator()(V v) const { return truncated(v + withSign(V{} + 0.5f, v)); }
-};
 
 // ---- Elements as lanes of 32 bits and back, eight parts at a time --------------------------------
 
@@ -85,18 +63,18 @@ template <class D> ZEQ_INLINE __m128d clamp(__m128d v) {
     return _mm_max_pd(_mm_min_pd(v, splat<Zeq64f>(highest<Part<D>>)), splat<Zeq64f>(lowest<Part<D>>));
 }
 
-template <class F, class D, class Round, class Rule, class... S>
-ZEQ_INLINE void mapRounded(D* dst, int len, Round round, Rule rule, const S*... src) {
-    auto result = [=](auto... v) { return (__m128i)round(clamp<D>(rule(lowAs<F>(v)...))); };
+template <class F, class D, class Rule, class... S>
+ZEQ_INLINE void mapRounded(D* dst, int len, Rule rule, const S*... src) {
     auto four = [=](auto... v) {
-        if constexpr (sizeof(F) == 4) return (Vec<Zeq32s>)result(v...);
-        else return (Vec<Zeq32s>)_mm_unpacklo_epi64(result(v...), result((Vec<Zeq32s>)_mm_srli_si128((__m128i)v, 8)...));
+        if constexpr (sizeof(F) == 4) {
+            return (Vec<Zeq32s>)_mm_cvtps_epi32(clamp<D>(rule(lowAs<F>(v)...)));
+        } else {
+            auto two = [=](auto... v) { return _mm_cvtpd_epi32(clamp<D>(rule(lowAs<F>(v)...))); };
+            return (Vec<Zeq32s>)_mm_unpacklo_epi64(two(v...), two((Vec<Zeq32s>)_mm_srli_si128((__m128i)v, 8)...));
+        }
     };
-    mapBy<isComplex<D> ? 4 : 8>(dst, len, [=](auto... group) {
-        return [=](auto... v) {
-            return asElements<D>(four(v.part[0]...), four(v.part[1]...));
-        }(asLanes<S>(group)...);
-    }, src...);
+    auto eight = [=](auto... v) { return asElements<D>(four(v.part[0]...), four(v.part[1]...)); };
+    mapBy<isComplex<D> ? 4 : 8>(dst, len, [=](auto... group) { return eight(asLanes<S>(group)...); }, src...);
 }
 
 }  // namespace zeq
