@@ -43,9 +43,7 @@ public:
     }
 };
 
-template <class Mask> ZeqStatus warnIf(Mask zeros) {
-    return _mm_movemask_epi8((__m128i)zeros) ? ZEQ_WARN_DIVISION_BY_ZERO : ZEQ_OK;
-}
+template <class Mask> ZeqStatus warnIf(Mask zeros) { return any(zeros) ? ZEQ_WARN_DIVISION_BY_ZERO : ZEQ_OK; }
 
 // What is computed toward zero rounds to nearest, halves away from it, if it is lifted by a half first.
 enum class Lift { none, half };
@@ -107,7 +105,7 @@ ZeqStatus divideBy(const Zeq16sc* src, Zeq16sc val, Zeq16sc* dst, int len, int s
     unsigned before = MxcsrGet();
     if (scaleFactor < -16) MxcsrSetRounding(roundNearest);  // in any caller's mode
     mapRounded<Zeq64f>(dst, len, quotient, src);
-    MxcsrSetRounding(before & roundingField);
+    MxcsrSetRounding(before);
     return ZEQ_OK;
 }
 

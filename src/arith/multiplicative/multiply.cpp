@@ -59,7 +59,7 @@ ZeqStatus multiplyRounded(const Zeq32s* src1, const Zeq32s* src2, Zeq32s* dst, i
     Vec<Zeq64f> factor = splat(twoTo<Zeq64f>(-std::clamp(scaleFactor, -32, 63)));
     unsigned before = MxcsrSetRounding(roundNearest);
     mapRounded<Zeq64f>(dst, len, [=](auto a, auto b) { return a * factor * b; }, src1, src2);
-    MxcsrSetRounding(before & roundingField);
+    MxcsrSetRounding(before);
     return ZEQ_OK;
 }
 
@@ -122,7 +122,7 @@ ZeqStatus zeqsMulC_32f16s_Sfs(const Zeq32f* pSrc, Zeq32f val, Zeq16s* pDst, int 
     Vec<Zeq32f> factor = splat(val) * splat(twoTo<Zeq32f>(-std::clamp(scaleFactor, -127, 126)));
     unsigned before = MxcsrSetRounding(roundNearest);
     mapRounded<Zeq32f>(pDst, len, [=](auto x) { return x * factor; }, pSrc);
-    MxcsrSetRounding(before & roundingField);
+    MxcsrSetRounding(before);
     return ZEQ_OK;
 }
 

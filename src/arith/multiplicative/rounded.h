@@ -7,6 +7,7 @@
 #pragma once
 
 #include "blocks/map.h"
+#include "blocks/order.h"
 #include "blocks/scale.h"
 
 namespace zeq {
@@ -55,21 +56,18 @@ template <class F> ZEQ_INLINE Vec<F> lowAs(Vec<Zeq32s> v) {
 }
 template <class F> ZEQ_INLINE Vec<F> lowAs(Vec<Zeq32f> v) { return v; }
 
-// To the range of D; a NaN becomes the highest value.
-template <class D> ZEQ_INLINE __m128 clamp(__m128 v) {
-    return _mm_max_ps(_mm_min_ps(v, splat<Zeq32f>(highest<Part<D>>)), splat<Zeq32f>(lowest<Part<D>>));
-}
-template <class D> ZEQ_INLINE __m128d clamp(__m128d v) {
-    return _mm_max_pd(_mm_min_pd(v, splat<Zeq64f>(highest<Part<D>>)), splat<Zeq64f>(lowest<Part<D>>));
+// A number that is not one becomes the highest value of D.
+template <class D, class F> ZEQ_INLINE Vec<F> inRange(Vec<F> v) {
+    return larger(smaller(v, splat<F>(highest<Part<D>>)), splat<F>(lowest<Part<D>>));
 }
 
 template <class F, class D, class Rule, class... S>
 ZEQ_INLINE void mapRounded(D* dst, int len, Rule rule, const S*... src) {
     auto four = [=](auto... v) {
         if constexpr (sizeof(F) == 4) {
-            return (Vec<Zeq32s>)_mm_cvtps_epi32(clamp<D>(rule(lowAs<F>(v)...)));
+            return (Vec<Zeq32s>)_mm_cvtps_epi32(inRange<D, F>(rule(lowAs<F>(v)...)));
         } else {
-            auto two = [=](auto... v) { return _mm_cvtpd_epi32(clamp<D>(rule(lowAs<F>(v)...))); };
+            auto two = [=](auto... v) { return _mm_cvtpd_epi32(inRange<D, F>(rule(lowAs<F>(v)...))); };
             return (Vec<Zeq32s>)_mm_unpacklo_epi64(two(v...), two((Vec<Zeq32s>)_mm_srli_si128((__m128i)v, 8)...));
         }
     };
