@@ -77,7 +77,7 @@ TEST(Normalize, OfIntegers) {
 TEST(Abs, OfEveryType) {
     auto check = []<class T>(T, auto outOfPlace, auto inPlace) {
         std::vector<T> x = randomBits<T>(300);
-        x[0] = std::numeric_limits<T>::lowest(), x[1] = -x[0], x[2] = T(-0.0);
+        x[0] = std::numeric_limits<T>::lowest(), x[1] = std::numeric_limits<T>::max(), x[2] = T(-0.0);
         expectMap<T, T>(x, [&](const T* src, T* dst, int len) {
             return src == dst ? inPlace(dst, len) : outOfPlace(src, dst, len);
         }, [](const T& a) {

@@ -204,15 +204,17 @@ template <class T> void dividesFloats(ZeqStatus ZEQCALL outOfPlace(const T*, con
             for (Placement at : tellingPlacements) {
                 auto ns = randomNumbers<T>(len, len, spread), ds = randomNumbers<T>(len, len + 1, spread);
                 Guarded<T> n(ns, at.src), d(ds, at.src), q(len, at.dst);
+                auto areClose = [&](const std::vector<T>& quotients) {
+                    for (int i = 0; i < len; i++)
+                        ASSERT_LE(error(quotients[i], ns[i], ds[i]), tolerance)
+                            << i << " of " << len << ": " << number(ns[i]) << " / " << number(ds[i]) << " gave "
+                            << number(quotients[i]);
+                };
                 ASSERT_EQ(outOfPlace(d, n, q, len), ZEQ_OK);
-                ASSERT_TRUE(q.intact());
-                for (int i = 0; i < len; i++)
-                    ASSERT_LE(error(q[i], ns[i], ds[i]), tolerance)
-                        << i << " of " << len << ": " << testing::PrintToString(ns[i]) << " / "
-                        << testing::PrintToString(ds[i]) << " gave " << testing::PrintToString(q[i]);
+                areClose(q.values());
                 ASSERT_EQ(inPlace(d, n, len), ZEQ_OK);
-                ASSERT_TRUE(n.intact());
-                for (int i = 0; i < len; i++) ASSERT_LE(error(n[i], ns[i], ds[i]), tolerance) << "in place";
+                areClose(n.values());
+                ASSERT_TRUE(q.intact() && n.intact() && !testing::Test::HasFailure());
             }
     T x[1] = {};
     EXPECT_EQ(outOfPlace(x, nullptr, x, 0), ZEQ_ERR_NULL);

@@ -43,22 +43,20 @@ template <class T> ZEQ_INLINE Wide<Product<T>, 2> realProduct(__m128i a, __m128i
 // arrives as the lowest value, which no other product gives, and leaves as the highest.
 template <class T> ZEQ_INLINE Wide<Product<T>, 2> complexProduct(__m128i a, __m128i b) {
     using E = Vec<Product<T>>;
-    E re, im;
+    __m128i re, im;
     if constexpr (sizeof(T) == 4) {
         // ai * ~bi + ai is -ai * bi for every bi, even one whose negative has no room.
         __m128i flip = _mm_set1_epi32(0xFFFF0000), swapped = _mm_or_si128(_mm_slli_epi32(b, 16), _mm_srli_epi32(b, 16));
-        re = (E)_mm_madd_epi16(a, _mm_xor_si128(b, flip)) + (E)_mm_srai_epi32(a, 16);
-        im = (E)_mm_madd_epi16(a, swapped);
+        re = _mm_add_epi32(_mm_madd_epi16(a, _mm_xor_si128(b, flip)), _mm_srai_epi32(a, 16));
+        im = _mm_madd_epi16(a, swapped);
     } else {
         __m128i ai = _mm_srli_epi64(a, 32), bi = _mm_srli_epi64(b, 32);
-        re = (E)_mm_mul_epi32(a, b) - (E)_mm_mul_epi32(ai, bi);
-        im = (E)_mm_mul_epi32(a, bi) + (E)_mm_mul_epi32(ai, b);
+        re = _mm_sub_epi64(_mm_mul_epi32(a, b), _mm_mul_epi32(ai, bi));
+        im = _mm_add_epi64(_mm_mul_epi32(a, bi), _mm_mul_epi32(ai, b));
     }
-    im ^= (E)(im == lowest<Product<T>>);
-    if constexpr (sizeof(T) == 4)
-        return {{(E)_mm_unpacklo_epi32((__m128i)re, (__m128i)im), (E)_mm_unpackhi_epi32((__m128i)re, (__m128i)im)}};
-    else
-        return {{(E)_mm_unpacklo_epi64((__m128i)re, (__m128i)im), (E)_mm_unpackhi_epi64((__m128i)re, (__m128i)im)}};
+    im ^= (__m128i)((E)im == lowest<Product<T>>);
+    if constexpr (sizeof(T) == 4) return {{(E)_mm_unpacklo_epi32(re, im), (E)_mm_unpackhi_epi32(re, im)}};
+    else return {{(E)_mm_unpacklo_epi64(re, im), (E)_mm_unpackhi_epi64(re, im)}};
 }
 
 // ---- Floating point ----------------------------------------------------------------------------
