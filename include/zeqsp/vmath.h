@@ -6,6 +6,15 @@
 
 ZEQ_DECLARATIONS
 
+// ---- Exponentials ------------------------------------------------------------------------------
+
+// The last element that overflows gives ZEQ_WARN_OVERFLOW, the last one whose result is denormal or
+// too small gives ZEQ_WARN_UNDERFLOW; the later of the two decides.
+ZEQAPI(ZeqStatus, zeqsExp_32f, (const Zeq32f* pSrc, Zeq32f* pDst, int len));
+ZEQAPI(ZeqStatus, zeqsExp_32f_I, (Zeq32f* pSrcDst, int len));
+ZEQAPI(ZeqStatus, zeqsExp_64f, (const Zeq64f* pSrc, Zeq64f* pDst, int len));
+ZEQAPI(ZeqStatus, zeqsExp_64f_I, (Zeq64f* pSrcDst, int len));
+
 ZEQ_DECLARATIONS_END
 
 #endif

@@ -1,0 +1,55 @@
+// The exponential of doubles in parts, for the functions that are made of it.
+#pragma once
+
+#include "vmath/frame.h"
+#include "vmath/precise.h"
+
+namespace zeq {
+
+// 2^(j/steps), and what a double leaves of it.
+struct ExpTable {
+    static constexpr int steps = 128;
+    double high[steps], low[steps];
+
+    consteval ExpTable() : high(), low() {
+        for (int j = 0; j < steps; j++) {
+            precise::Real power = precise::exp(precise::ln2 * j / steps);
+            high[j] = (double)power, low[j] = (double)(power - high[j]);
+        }
+    }
+};
+inline constexpr ExpTable expTable;
+
+// y * 2^k, with y between 0.99 and 2.01.
+struct Scaled {
+    Vec<double> y;
+    Vec<Zeq64s> k;              // stands in the exponent field; what lies above the field means nothing
+
+    // Adds k to the exponent, for products that are normal numbers.
+    ZEQ_INLINE Vec<double> normal() const { return (Vec<double>)((Vec<Zeq64s>)y + k); }
+
+    // The first lane, for products that may lie at the end `bound` (2^64 or 2^-64) of the range and
+    // beyond: the last step rounds for good.
+    ZEQ_INLINE double toward(double bound) const {
+        constexpr double one = 1;
+        return Scaled{y, k + bits<Zeq64s>(one) - bits<Zeq64s>(bound)}.normal()[0] * bound;
+    }
+};
+
+// e^(x + low) for |x| up to 745, to 0.51 units in the last place; `low`, where given, is what the
+// double x leaves of the argument.
+template <class... Low> ZEQ_INLINE Scaled exponential(Vec<double> x, Low... low) {
+    constexpr unsigned steps = ExpTable::steps;
+    constexpr auto step = precise::split<double>(precise::ln2 / steps, 34);
+    constexpr double shifter = 0x1.8p52;            // moves an integer to the lowest bits
+
+    Vec<double> shifted = x * (double)(steps / precise::ln2) + shifter, n = shifted - shifter;
+    Vec<double> r = ((x - n * step.high - n * step.low) + ... + low);
+    Vec<double> q = (((1 / 120. * r + 1 / 24.) * r + 1 / 6.) * r + 0.5) * (r * r) + r;
+
+    unsigned a = ((Vec<Zeq32u>)shifted)[0] % steps, b = ((Vec<Zeq32u>)shifted)[2] % steps;
+    Vec<double> power = {expTable.high[a], expTable.high[b]}, rest = {expTable.low[a], expTable.low[b]};
+    return {power + (power * q + rest), (Vec<Zeq64s>)((Vec<Zeq64u>)shifted / steps << 52)};
+}
+
+}  // namespace zeq

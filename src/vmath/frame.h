@@ -1,0 +1,122 @@
+// The frame that carries every vector-math kernel: argument checks, control words, the walk over the
+// vector, the elements that leave the fast formula, the status of the last of them.
+//
+// A function is a class that says three things about registers and one about an element:
+//
+//     struct Exp32f {
+//         Vec<float> fast(Vec<float> x) const;          the formula; whatever it gives for other lanes is
+//                                                       replaced afterwards
+//         auto regular(Vec<float> x) const;             a comparison: the lanes that fast() serves
+//         VmathStatus special(float x, float* y) const; any other element: stores *y, says what it met
+//     };
+//     const VmathUnary<Zeq32f> zeq::VmathExp_32f = variants<Exp32f>;
+//
+// and a row in vmath.h that declares the record. All members are ZEQ_INLINE. Without regular() and
+// special(), fast() serves every float there is. A function with two results gives a struct of them from
+// fast() and stores both in special(x, y1, y2).
+//
+// Steps run in the order of the vector, N elements each, and an element's result never depends on where
+// it stands: special() has to agree with fast() wherever both could serve.
+#pragma once
+
+#include "blocks/check.h"
+#include "blocks/fpenv.h"
+#include "blocks/vec.h"
+#include "vmath/vmath.h"
+
+namespace zeq {
+
+// Masks the exceptions. Callers who had some unmasked get their word back with the flags of before; to
+// the others, whose flags nobody watches, the kernel leaves no error flag behind.
+class VmathControl {
+    static constexpr unsigned errorFlags = 0x1F;
+    unsigned before = MxcsrSetMasked(allMasked, allMasked);
+
+public:
+    VmathControl() = default;
+    ~VmathControl() {
+        __asm__ volatile("fnclex" : : : "memory");
+        unsigned now = MxcsrGet();
+        unsigned after = (before & allMasked) == allMasked ? now & ~errorFlags : before;
+        if (after != now) MxcsrRestore(after);
+    }
+    VmathControl(const VmathControl&) = delete;
+    void operator=(const VmathControl&) = delete;
+};
+
+// ---- What formulas are written with, beside the operators of vectors ------------------------------
+
+ZEQ_INLINE Vec<float> absolute(Vec<float> x) { return (Vec<float>)_mm_andnot_ps(_mm_set1_ps(-0.0f), (__m128)x); }
+ZEQ_INLINE Vec<double> absolute(Vec<double> x) { return (Vec<double>)_mm_andnot_pd(_mm_set1_pd(-0.0), (__m128d)x); }
+
+// The nearest integer in every rounding mode.
+ZEQ_INLINE Vec<float> nearest(Vec<float> x) {
+    return (Vec<float>)_mm_round_ps((__m128)x, _MM_FROUND_TO_NEAREST_INT | _MM_FROUND_NO_EXC);
+}
+ZEQ_INLINE Vec<double> nearest(Vec<double> x) {
+    return (Vec<double>)_mm_round_pd((__m128d)x, _MM_FROUND_TO_NEAREST_INT | _MM_FROUND_NO_EXC);
+}
+
+// ---- The frame ---------------------------------------------------------------------------------
+
+// One bit for each lane of a comparison.
+template <class Mask> ZEQ_INLINE unsigned laneBits(Mask mask) {
+    if constexpr (sizeof(mask[0]) == 4) return _mm_movemask_ps((__m128)mask);
+    else return _mm_movemask_pd((__m128d)mask);
+}
+
+template <class Function, class S, class... D>
+__attribute__((noinline, cold)) VmathStatus vmathSpecials(const Function& f, const S* x, unsigned lanes,
+                                                          VmathStatus status, D*... dst) {
+    for (; lanes; lanes &= lanes - 1) {
+        int i = __builtin_ctz(lanes);
+        if (VmathStatus met = f.special(x[i], dst + i...)) status = met;
+    }
+    return status;
+}
+
+template <int N, class Function, class S, class... D>
+ZEQ_INLINE VmathStatus vmathRun(const Function& f, int len, const S* src, D*... dst) {
+    ZEQ_REQUIRE(len >= 1, ZEQ_ERR_LENGTH);
+    ZEQ_REQUIRE(notNull(src, dst...), ZEQ_ERR_NULL);
+    VmathControl control;
+    VmathStatus status = 0;
+
+    // The elements from i on that x holds, `count` of them.
+    auto step = [&](int i, Group<S, N> x, int count) __attribute__((always_inline)) {
+        auto to = [=]<class T>(T* p, Group<T, N> y) __attribute__((always_inline)) {
+            if (count == N) storeGroup<N>(p + i, y);
+            else storeFirst<N>(p + i, y, count);
+        };
+        if constexpr (sizeof...(D) == 1) {
+            to(dst..., f.fast(x));
+        } else {
+            auto [first, second] = f.fast(x);
+            [&](auto* p, auto* q) __attribute__((always_inline)) { to(p, first), to(q, second); }(dst...);
+        }
+        if constexpr (requires { f.regular(x); }) {
+            constexpr unsigned all = (1 << N) - 1;
+            unsigned lanes = ~laneBits(f.regular(x)) & all >> (N - count);
+            if (lanes) [[unlikely]] {
+                S inputs[N];
+                storeGroup<N>(inputs, x);
+                status = vmathSpecials(f, inputs, lanes, status, dst + i...);
+            }
+        }
+    };
+    int i = 0;
+    for (; i <= len - N; i += N) step(i, loadGroup<N>(src + i), N);
+    if (i < len) step(i, loadFirst<N>(src + i, len - i), len - i);
+    return status;
+}
+
+// The kernel of a function of one real argument.
+template <class Function, class T> VmathStatus vmathKernel(const T* pSrc, T* pDst, int len) {
+    return vmathRun<lanes<T>>(Function(), len, pSrc, pDst);
+}
+
+// The record of a function whose variants are these, in the order LA, HA, EP, or all the same one.
+template <class T, class LA, class HA = LA, class EP = LA>
+constexpr VmathUnary<T> vmathVariants = {vmathKernel<LA, T>, vmathKernel<HA, T>, vmathKernel<EP, T>};
+
+}  // namespace zeq
