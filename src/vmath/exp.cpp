@@ -23,7 +23,7 @@ struct Exp32f {
     }
 
     ZEQ_INLINE VmathStatus special(float x, float* y) const {
-        if (!(absolute(splat(x))[0] <= __FLT_MAX__)) return put(y, x < 0 ? 0 : x + x), 0;
+        if (x - x != 0) return put(y, x < 0 ? 0 : x + x), 0;
         double bounded = x <= zero ? -700 : x < 700 ? x : 700;
         put(y, (float)exponential(splat(bounded)).normal()[0]);
         return x >= overflow ? VMATH_OVERFLOW : x <= -normal ? VMATH_UNDERFLOW : 0;
@@ -38,7 +38,7 @@ struct Exp64f {
     ZEQ_INLINE Vec<double> fast(Vec<double> x) const { return exponential(x).normal(); }
 
     ZEQ_INLINE VmathStatus special(double x, double* y) const {
-        if (!(absolute(splat(x))[0] <= __DBL_MAX__)) return put(y, x < 0 ? 0 : x + x), 0;
+        if (x - x != 0) return put(y, x < 0 ? 0 : x + x), 0;
         if (x >= overflow) return put(y, __builtin_inf()), VMATH_OVERFLOW;
         if (x <= zero) return put(y, 0.0), VMATH_UNDERFLOW;
         put(y, exponential(splat(x)).toward(x < 0 ? 0x1p-64 : 0x1p64));
@@ -48,5 +48,5 @@ struct Exp64f {
 
 }  // namespace
 
-const VmathUnary<Zeq32f> zeq::VmathExp_32f = vmathVariants<Zeq32f, Exp32f>;
+const VmathUnary<Zeq32f> zeq::VmathExp_32f = vmathVariants<Zeq32f, Exp32f, Widened<Exp32f, Exp64f>>;
 const VmathUnary<Zeq64f> zeq::VmathExp_64f = vmathVariants<Zeq64f, Exp64f>;

@@ -47,4 +47,11 @@ template <class T> using VmathUnary = VmathFunctionRecord<const T*, T*>;
 VMATH_UNARY(Exp, 32f)
 VMATH_UNARY(Exp, 64f)
 
+VMATH_UNARY(Ln, 32f)
+VMATH_UNARY(Ln, 64f)
+
+VMATH_UNARY(Cbrt, 32f)
+VMATH_UNARY(Sqrt, 32f)
+VMATH_UNARY(Sqrt, 64f)
+
 }  // namespace zeq

@@ -61,11 +61,16 @@ template <class T> void expectAccuracy(const std::vector<Accuracy<T>>& functions
 TEST(VmathAccuracy, Single) {
     expectAccuracy<float>({
         {KERNEL(ExpLA_32f), expl, 1, {{-0.f, -103.27f}, {0.f, 88.72283f}}},
+        {KERNEL(ExpHA_32f), expl, 0.501, {{-0.f, -103.27f}, {0.f, 88.72283f}}},
+        {KERNEL(LnLA_32f), logl, 1, {{0x1p-149f, 0x1.fffffep127f}, {0.5f, 2.f}}},
+        {KERNEL(LnHA_32f), logl, 0.501, {{0x1p-149f, 0x1.fffffep127f}, {0.5f, 2.f}}},
+        {KERNEL(CbrtLA_32f), cbrtl, 0.51, {{0x1p-149f, 0x1.fffffep127f}, {-1.f, -8.f}}},
     });
 }
 
 TEST(VmathAccuracy, Double) {
     expectAccuracy<double>({
         {KERNEL(ExpHA_64f), expl, 0.51, {{-0., -745.13}, {0., 709.782712893384}}},
+        {KERNEL(LnHA_64f), logl, 0.51, {{0x1p-1074, 0x1.fffffffffffffp1023}, {0.5, 2.}}},
     });
 }
