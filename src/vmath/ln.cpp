@@ -23,16 +23,12 @@ template <class T> struct Ln {
         if (x == 0) return put(y, -std::numeric_limits<T>::infinity()), VMATH_SINGULARITY;
         if (x < 0) return put(y, -std::numeric_limits<T>::quiet_NaN()), VMATH_DOMAIN;
         if (!(x < std::numeric_limits<T>::infinity())) return put(y, x + x), 0;
-        Logarithm ln = logarithm(splat(x * 0x1p60), splat(-60.));
-        return put(y, (T)(ln.high + ln.low)[0]), 0;
+        return put(y, (T)logarithm(splat(x * 0x1p60), splat(-60.)).rounded()[0]), 0;
     }
 };
 
 struct Ln64f : Ln<double> {
-    ZEQ_INLINE Vec<double> fast(Vec<double> x) const {
-        Logarithm ln = logarithm(x);
-        return ln.high + ln.low;
-    }
+    ZEQ_INLINE Vec<double> fast(Vec<double> x) const { return logarithm(x).rounded(); }
 };
 
 struct Ln32f : Ln<float> {

@@ -23,7 +23,7 @@ struct LnTable {
     consteval LnTable() : reciprocal(), high(), low() {
         for (int i = 0; i < steps; i++) {
             double middle = std::bit_cast<double>(start + i * interval + interval / 2);
-            reciprocal[i] = (int)(0x1p15 / middle + 0.5) * 0x1p-15;
+            reciprocal[i] = (int)(0x1p12 / middle + 0.5) * 0x1p-12;
             precise::Real ln = -precise::ln(reciprocal[i]);
             high[i] = (Zeq64s)(ln / unit) * unit, low[i] = (double)(ln - high[i]);
         }
@@ -31,9 +31,23 @@ struct LnTable {
 };
 inline constexpr LnTable lnTable;
 
-// ln x = high + low; high is exact, and low nearly always much the smaller.
+// ln x = high + low + uLow - u^2/2 + u^3/3 - ..., where u = uHigh + uLow is at most 2^-8.9 and high, uHigh,
+// uHigh^2 and uLow are exact.
 struct Logarithm {
-    Vec<double> high, low;
+    Vec<double> high, low, uHigh, uLow;
+
+    // u^from/from - u^(from+1)/(from+1) + ... up to u^last/last, over u^from and with the signs of ln(1 + u).
+    template <int from, int last> ZEQ_INLINE Vec<double> series() const {
+        Vec<double> u = uHigh + uLow, sum = splat(last % 2 ? 1. / last : -1. / last);
+#pragma GCC unroll 8
+        for (int n = last - 1; n >= from; n--) sum = sum * u + (n % 2 ? 1. / n : -1. / n);
+        return sum;
+    }
+
+    ZEQ_INLINE Vec<double> rounded() const {
+        Vec<double> u = uHigh + uLow;
+        return high + (low + uLow + series<2, 6>() * (u * u));
+    }
 };
 
 // For positive normal numbers. `exponent`, where given, multiplies x by that power of two.
@@ -50,12 +64,10 @@ template <class... Exponent> ZEQ_INLINE Logarithm logarithm(Vec<double> x, Expon
     auto each = [a = i[0], b = i[2]](const double* table) __attribute__((always_inline)) {
         return Vec<double>{table[a], table[b]};
     };
-    // u = m * reciprocal - 1, in a part that is exact and a small one.
-    Vec<double> r = each(lnTable.reciprocal), top = (Vec<double>)((Vec<Zeq64s>)m & ~0xFFFFFFFFll);
-    Vec<double> uHigh = top * r - 1, uLow = (m - top) * r, u = uHigh + uLow;
-
-    Vec<double> series = (((-1 / 6. * u + 1 / 5.) * u - 1 / 4.) * u + 1 / 3.) * u - 0.5;
-    return {k * ln2.high + each(lnTable.high) + uHigh, k * ln2.low + each(lnTable.low) + uLow + series * (u * u)};
+    // u = m * reciprocal - 1, m in two halves
+    Vec<double> reciprocal = each(lnTable.reciprocal), top = (Vec<double>)((Vec<Zeq64s>)m & ~0xFFFFFFFFll);
+    Vec<double> uHigh = top * reciprocal - 1, uLow = (m - top) * reciprocal;
+    return {k * ln2.high + each(lnTable.high) + uHigh, k * ln2.low + each(lnTable.low), uHigh, uLow};
 }
 
 }  // namespace zeq
