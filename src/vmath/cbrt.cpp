@@ -1,8 +1,8 @@
 // The cube root.
-#include <bit>
 #include <limits>
 
 #include "vmath/frame.h"
+#include "vmath/integers.h"
 
 namespace {
 
@@ -40,6 +40,24 @@ struct Cbrt32f {
     }
 };
 
+ZeqStatus integerRoot(const Zeq32s* src, Zeq16s* dst, int len, int scaleFactor) {
+    ZEQ_REQUIRE_VECTORS(len, src, dst);
+    NearestScope scope;
+    double factor = scaling(scaleFactor, -16, 12);
+    mapBy<4>(dst, len, [=](Vec<Zeq32s> x) __attribute__((always_inline)) {
+        Vec<float> root = Cbrt32f().fast((Vec<float>)_mm_cvtepi32_ps((__m128i)x));
+        return saturated<Zeq16s>((Vec<Zeq32s>)_mm_cvtps_epi32((__m128)(root * (float)factor)));
+    }, src);
+    return ZEQ_OK;
+}
+
 }  // namespace
 
 const VmathUnary<Zeq32f> zeq::VmathCbrt_32f = vmathVariants<Zeq32f, Cbrt32f>;
+
+ZeqStatus zeqsCubrt_32f(const Zeq32f* pSrc, Zeq32f* pDst, int len) {
+    return vmathExport<VmathCbrtLA_32f>(pSrc, pDst, len);
+}
+ZeqStatus zeqsCubrt_32s16s_Sfs(const Zeq32s* pSrc, Zeq16s* pDst, int len, int scaleFactor) {
+    return integerRoot(pSrc, pDst, len, scaleFactor);
+}

@@ -19,7 +19,7 @@
 // it stands: special() has to agree with fast() wherever both could serve.
 #pragma once
 
-#include "blocks/check.h"
+#include "blocks/forms.h"
 #include "blocks/fpenv.h"
 #include "blocks/vec.h"
 #include "vmath/vmath.h"
@@ -48,6 +48,9 @@ public:
 
 ZEQ_INLINE Vec<float> absolute(Vec<float> x) { return (Vec<float>)_mm_andnot_ps(_mm_set1_ps(-0.0f), (__m128)x); }
 ZEQ_INLINE Vec<double> absolute(Vec<double> x) { return (Vec<double>)_mm_andnot_pd(_mm_set1_pd(-0.0), (__m128d)x); }
+
+ZEQ_INLINE Vec<float> root(Vec<float> x) { return (Vec<float>)_mm_sqrt_ps((__m128)x); }
+ZEQ_INLINE Vec<double> root(Vec<double> x) { return (Vec<double>)_mm_sqrt_pd((__m128d)x); }
 
 // y, which is not negative, with the sign of x.
 ZEQ_INLINE Vec<float> withSignOf(Vec<float> x, Vec<float> y) {
@@ -142,5 +145,14 @@ template <class Single, class Double> struct Widened : Single {
 // The record of a function whose variants are these, in the order LA, HA, EP, or all the same one.
 template <class T, class LA, class HA = LA, class EP = LA>
 constexpr VmathUnary<T> vmathVariants = {vmathKernel<LA, T>, vmathKernel<HA, T>, vmathKernel<EP, T>};
+
+// The exported form of a kernel: checks in the order of all exports, and a status for the caller, where
+// `domain` is the warning for elements that have no result.
+template <auto kernel, ZeqStatus domain = ZEQ_OK, class T>
+ZeqStatus vmathExport(const T* src, T* dst, int len) {
+    ZEQ_REQUIRE_VECTORS(len, src, dst);
+    VmathStatus status = kernel(src, dst, len);
+    return status == VMATH_DOMAIN ? domain : status == VMATH_SINGULARITY ? +ZEQ_WARN_LOG_OF_ZERO : status;
+}
 
 }  // namespace zeq

@@ -2,11 +2,23 @@
 #pragma once
 
 #include <bit>
+#include <limits>
 
 #include "vmath/frame.h"
 #include "vmath/precise.h"
 
 namespace zeq {
+
+// Whether x is a positive normal number, in one comparison.
+template <class T> ZEQ_INLINE auto isPositiveNormal(Vec<T> x) {
+    using Bits = std::conditional_t<sizeof(T) == 4, Zeq32s, Zeq64s>;
+    constexpr Bits least = std::bit_cast<Bits>(std::numeric_limits<T>::min());
+    constexpr Bits infinity = std::bit_cast<Bits>(std::numeric_limits<T>::infinity());
+    constexpr Bits lowest = std::numeric_limits<Bits>::min();
+    return (Vec<Bits>)((Vec<std::make_unsigned_t<Bits>>)x - least + lowest) < infinity - least + lowest;
+}
+
+constexpr Zeq64s fractionBits = (1ll << 52) - 1;
 
 // x = m * 2^k with m from `start` up to twice that, in equal intervals of the bit pattern. 1 is the
 // middle of one, so that logarithms near 0 suffer no cancellation.
@@ -50,15 +62,19 @@ struct Logarithm {
     }
 };
 
+// n - zero, for n below 2^52.
+ZEQ_INLINE Vec<double> countAbove(double zero, Vec<Zeq64u> n) {
+    constexpr double unit = 0x1p52;                 // whose fraction counts by 1
+    return (Vec<double>)(n | std::bit_cast<Zeq64u>(unit)) - (unit + zero);
+}
+
 // For positive normal numbers. `exponent`, where given, multiplies x by that power of two.
 template <class... Exponent> ZEQ_INLINE Logarithm logarithm(Vec<double> x, Exponent... exponent) {
-    constexpr Zeq64s fraction = (1ll << 52) - 1;
-    constexpr double biased = 0x1p52;               // with an integer below 2^52 as its fraction: 2^52 more
     constexpr auto ln2 = precise::split<double>(precise::ln2, 38);
 
     Vec<Zeq64u> place = (Vec<Zeq64u>)x + (LnTable::one - LnTable::start);
-    Vec<double> k = (((Vec<double>)(place >> 52 | std::bit_cast<Zeq64s>(biased)) - (biased + 1023)) + ... + exponent);
-    Vec<double> m = (Vec<double>)((place & fraction) + LnTable::start);
+    Vec<double> k = (countAbove(1023, place >> 52) + ... + exponent);
+    Vec<double> m = (Vec<double>)((place & fractionBits) + LnTable::start);
 
     Vec<Zeq32u> i = (Vec<Zeq32u>)(place >> LnTable::intervalBits) % LnTable::steps;
     auto each = [a = i[0], b = i[2]](const double* table) __attribute__((always_inline)) {
@@ -68,6 +84,26 @@ template <class... Exponent> ZEQ_INLINE Logarithm logarithm(Vec<double> x, Expon
     Vec<double> reciprocal = each(lnTable.reciprocal), top = (Vec<double>)((Vec<Zeq64s>)m & ~0xFFFFFFFFll);
     Vec<double> uHigh = top * reciprocal - 1, uLow = (m - top) * reciprocal;
     return {k * ln2.high + each(lnTable.high) + uHigh, k * ln2.low + each(lnTable.low), uHigh, uLow};
+}
+
+// The same in single precision, where high + low is all there is.
+struct SingleLogarithm {
+    Vec<float> high, low;
+};
+
+ZEQ_INLINE SingleLogarithm logarithm(Vec<float> x) {
+    // x = (1 + r) * 2^k with r from -1/3 to 1/3
+    constexpr int pivot = std::bit_cast<int>(2 / 3.f);
+    constexpr auto ln2 = precise::split<float>(precise::ln2, 16);
+    Vec<int> t = (Vec<int>)x - pivot;
+    Vec<float> k = (Vec<float>)_mm_cvtepi32_ps((__m128i)(t >> 23));
+    Vec<float> r = (Vec<float>)((t & 0x7FFFFF) + pivot) - 1;
+
+    // With s = r / (2 + r), ln(1 + r) = 2s + 2/3 s^3 + 2/5 s^5 + ..., and 2s = r - rs
+    Vec<float> s = r / (r + 2), z = s * s;
+    Vec<float> curve = s * (z * ((0.3036519967f * z + 0.3995761078f) * z + 0.6666694947f) - r);
+    Vec<float> high = k * ln2.high + r, lost = k * ln2.high - high + r;
+    return {high, lost + k * ln2.low + curve};
 }
 
 }  // namespace zeq

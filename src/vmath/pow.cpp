@@ -44,7 +44,7 @@ public:
     }
 
     ZEQ_INLINE auto regular(Vec<double> x) const {
-        return (x >= 0x1p-1022) & (x < infinity) & (absolute(logarithm(x).high) < 700);
+        return isPositiveNormal<double>(x) & (absolute(logarithm(x).high) < 700);
     }
 
     ZEQ_INLINE Vec<double> fast(Vec<double> x) const {
