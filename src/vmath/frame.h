@@ -27,7 +27,7 @@
 namespace zeq {
 
 // Masks the exceptions. Callers who had some unmasked get their word back with the flags of before; to
-// the others, whose flags nobody watches, the kernel leaves no error flag behind.
+// the others, whose flags nobody watches, the kernel leaves no error flag behind, in either unit.
 class VmathControl {
     static constexpr unsigned errorFlags = 0x1F;
     unsigned before = MxcsrSetMasked(allMasked, allMasked);
@@ -35,7 +35,9 @@ class VmathControl {
 public:
     VmathControl() = default;
     ~VmathControl() {
-        __asm__ volatile("fnclex" : : : "memory");
+        unsigned short x87;
+        __asm__ volatile("fnstsw %0" : "=a"(x87) : : "memory");
+        if (x87 & allFlags) __asm__ volatile("fnclex");
         unsigned now = MxcsrGet();
         unsigned after = (before & allMasked) == allMasked ? now & ~errorFlags : before;
         if (after != now) MxcsrRestore(after);

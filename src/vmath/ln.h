@@ -9,13 +9,17 @@
 
 namespace zeq {
 
-// Whether x is a positive normal number, in one comparison.
+// first <= x < end, where first is not negative, in one comparison.
+template <class T> ZEQ_INLINE auto isBetween(Vec<T> x, T first, T end) {
+    constexpr T lowest = std::numeric_limits<T>::min();
+    return (Vec<T>)((Vec<std::make_unsigned_t<T>>)x - first + lowest) < end - first + lowest;
+}
+
+// For positive numbers the order of the floats is that of their bits.
 template <class T> ZEQ_INLINE auto isPositiveNormal(Vec<T> x) {
     using Bits = std::conditional_t<sizeof(T) == 4, Zeq32s, Zeq64s>;
-    constexpr Bits least = std::bit_cast<Bits>(std::numeric_limits<T>::min());
-    constexpr Bits infinity = std::bit_cast<Bits>(std::numeric_limits<T>::infinity());
-    constexpr Bits lowest = std::numeric_limits<Bits>::min();
-    return (Vec<Bits>)((Vec<std::make_unsigned_t<Bits>>)x - least + lowest) < infinity - least + lowest;
+    return isBetween<Bits>((Vec<Bits>)x, std::bit_cast<Bits>(std::numeric_limits<T>::min()),
+                           std::bit_cast<Bits>(std::numeric_limits<T>::infinity()));
 }
 
 constexpr Zeq64s fractionBits = (1ll << 52) - 1;
@@ -62,18 +66,13 @@ struct Logarithm {
     }
 };
 
-// n - zero, for n below 2^52.
-ZEQ_INLINE Vec<double> countAbove(double zero, Vec<Zeq64u> n) {
-    constexpr double unit = 0x1p52;                 // whose fraction counts by 1
-    return (Vec<double>)(n | std::bit_cast<Zeq64u>(unit)) - (unit + zero);
-}
-
 // For positive normal numbers. `exponent`, where given, multiplies x by that power of two.
 template <class... Exponent> ZEQ_INLINE Logarithm logarithm(Vec<double> x, Exponent... exponent) {
     constexpr auto ln2 = precise::split<double>(precise::ln2, 38);
+    constexpr double unit = 0x1p52;                 // whose fraction counts by 1
 
     Vec<Zeq64u> place = (Vec<Zeq64u>)x + (LnTable::one - LnTable::start);
-    Vec<double> k = (countAbove(1023, place >> 52) + ... + exponent);
+    Vec<double> k = (((Vec<double>)(place >> 52 | std::bit_cast<Zeq64s>(unit)) - (unit + 1023)) + ... + exponent);
     Vec<double> m = (Vec<double>)((place & fractionBits) + LnTable::start);
 
     Vec<Zeq32u> i = (Vec<Zeq32u>)(place >> LnTable::intervalBits) % LnTable::steps;
