@@ -76,7 +76,7 @@ template <class... Exponent> ZEQ_INLINE Logarithm logarithm(Vec<double> x, Expon
     Vec<double> m = (Vec<double>)((place & fractionBits) + LnTable::start);
 
     Vec<Zeq32u> i = (Vec<Zeq32u>)(place >> LnTable::intervalBits) % LnTable::steps;
-    auto each = [a = i[0], b = i[2]](const double* table) __attribute__((always_inline)) {
+    auto each = [a = i[0], b = i[2]](const double* table) {
         return Vec<double>{table[a], table[b]};
     };
     // u = m * reciprocal - 1, m in two halves
@@ -95,7 +95,7 @@ ZEQ_INLINE SingleLogarithm logarithm(Vec<float> x) {
     constexpr int pivot = std::bit_cast<int>(2 / 3.f);
     constexpr auto ln2 = precise::split<float>(precise::ln2, 16);
     Vec<int> t = (Vec<int>)x - pivot;
-    Vec<float> k = (Vec<float>)_mm_cvtepi32_ps((__m128i)(t >> 23));
+    Vec<float> k = toFloats(t >> 23);
     Vec<float> r = (Vec<float>)((t & 0x7FFFFF) + pivot) - 1;
 
     // With s = r / (2 + r), ln(1 + r) = 2s + 2/3 s^3 + 2/5 s^5 + ..., and 2s = r - rs

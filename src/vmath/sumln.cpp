@@ -9,7 +9,7 @@ using namespace zeq;
 
 ZEQ_INLINE Group<double, 4> doubles(const Group<double, 4>& x) { return x; }
 ZEQ_INLINE Group<double, 4> doubles(Vec<float> x) { return widen(x); }
-ZEQ_INLINE Group<double, 4> doubles(Vec<Zeq16s> x) { return widen((Vec<float>)_mm_cvtepi32_ps((__m128i)widened<Zeq16s>(x))); }
+ZEQ_INLINE Group<double, 4> doubles(Vec<Zeq16s> x) { return toDoubles(widened<Zeq16s>(x)); }
 
 // The product of many elements, with their exponents aside.
 class Product {
@@ -26,7 +26,7 @@ public:
         Vec<Zeq32s> upper = (Vec<Zeq32s>)_mm_shuffle_ps((__m128)x.part[0], (__m128)x.part[1], 0xDD);
         regular &= isBetween<Zeq32s>(upper, 0x00100000, 0x7FF00000);
         exponent += upper >> 20;
-        auto fractionOf = [](Vec<double> x) __attribute__((always_inline)) {
+        auto fractionOf = [](Vec<double> x) {
             return (Vec<double>)(((Vec<Zeq64s>)x & fractionBits) | std::bit_cast<Zeq64s>(1.));
         };
         fraction *= fractionOf(x.part[0]) * fractionOf(x.part[1]);

@@ -14,8 +14,8 @@ std::vector<int> scaleFactors() {
     return all;
 }
 
-// Every value of 16 bits and less; of 32 bits the small ones, powers of e and 2 with their neighbours, and
-// random ones.
+// Every value of 16 bits and less; of 32 bits the small ones, random ones, powers of e and 2 with their
+// neighbours, and those around which square roots are rounded the other way.
 template <class T> std::vector<T> telling() {
     std::vector<T> x;
     if (sizeof(T) <= 2) {
@@ -27,6 +27,7 @@ template <class T> std::vector<T> telling() {
     for (double base : {M_E, 2., sqrt(M_E)})
         for (double power = base; power < 0x1p31; power *= base)
             for (int i = -2; i < 3; i++) x.push_back(std::min(power + i, 0x1p31 - 1));
+    for (int i = 1; i < 46340; i += 17) x.push_back(i * i + i), x.push_back(i * i + i + 1);
     x.push_back(std::numeric_limits<T>::min()), x.push_back(std::numeric_limits<T>::max());
     return x;
 }
