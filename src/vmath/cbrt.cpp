@@ -9,12 +9,10 @@ namespace {
 using namespace zeq;
 
 struct Cbrt32f {
-    // Below, the polynomial's terms lose digits.
-    static constexpr float least = 0x1p-100f, most = std::numeric_limits<float>::max();
-
+    // What is smaller loses digits on the way.
     ZEQ_INLINE auto regular(Vec<float> x) const {
         Vec<float> size = absolute(x);
-        return ((size >= least) & (size <= most)) | (x == 0);
+        return ((size >= 0x1p-100f) & (size <= std::numeric_limits<float>::max())) | (x == 0);
     }
 
     ZEQ_INLINE Vec<float> fast(Vec<float> x) const {

@@ -60,7 +60,7 @@ template <class T> ZeqStatus integerLn(const T* src, T* dst, int len, int scaleF
     ZeqStatus status = firstWithoutLogarithm(src, len);
     // Negative factors leave the rounding to the caller's mode.
     MxcsrScope scope(roundNearest | allMasked, (scaleFactor < 0 ? 0 : roundingField) | allMasked);
-    auto each = [=](auto ln) {
+    auto write = [=](auto ln) {
         mapBy<4>(dst, len, [=](Vec<T> v) {
             Vec<Zeq32s> x = widened<T>(v);
             return saturated<T>(x > 0 ? ln(x) : INT32_MIN);
@@ -68,9 +68,9 @@ template <class T> ZeqStatus integerLn(const T* src, T* dst, int len, int scaleF
     };
     // The 32-bit form shifts the rounded logarithm.
     if (sizeof(T) == 4 && scaleFactor >= 0)
-        each([shift = std::min(scaleFactor, 31)](auto x) { return wholeLogarithm(x) >> shift; });
+        write([shift = std::min(scaleFactor, 31)](auto x) { return wholeLogarithm(x) >> shift; });
     else
-        each([factor = (float)scaling(scaleFactor, -8 * (int)sizeof(T), 5)](auto x) {
+        write([factor = (float)scaling(scaleFactor, -8 * (int)sizeof(T), 5)](auto x) {
             return scaledLogarithm(x, factor);
         });
     return status;

@@ -76,13 +76,11 @@ template <class... Exponent> ZEQ_INLINE Logarithm logarithm(Vec<double> x, Expon
     Vec<double> m = (Vec<double>)((place & fractionBits) + LnTable::start);
 
     Vec<Zeq32u> i = (Vec<Zeq32u>)(place >> LnTable::intervalBits) % LnTable::steps;
-    auto each = [a = i[0], b = i[2]](const double* table) {
-        return Vec<double>{table[a], table[b]};
-    };
+    auto from = [a = i[0], b = i[2]](const double* table) { return Vec<double>{table[a], table[b]}; };
     // u = m * reciprocal - 1, m in two halves
-    Vec<double> reciprocal = each(lnTable.reciprocal), top = (Vec<double>)((Vec<Zeq64s>)m & ~0xFFFFFFFFll);
+    Vec<double> reciprocal = from(lnTable.reciprocal), top = (Vec<double>)((Vec<Zeq64s>)m & ~0xFFFFFFFFll);
     Vec<double> uHigh = top * reciprocal - 1, uLow = (m - top) * reciprocal;
-    return {k * ln2.high + each(lnTable.high) + uHigh, k * ln2.low + each(lnTable.low), uHigh, uLow};
+    return {k * ln2.high + from(lnTable.high) + uHigh, k * ln2.low + from(lnTable.low), uHigh, uLow};
 }
 
 // The same in single precision, where high + low is all there is.

@@ -19,7 +19,7 @@ template <class S, class D> ZeqStatus integerRoot(const S* src, D* dst, int len,
     // At the one end all results are 0, at the other saturated from 1 on.
     double factor = scaling(scaleFactor, std::is_signed_v<D> ? -15 : -16, 17);
     Vec<Zeq32s> signs = {};
-    auto rounded = [&](auto rootOf) {
+    auto write = [&](auto rootOf) {
         mapBy<4>(dst, len, [&](Vec<S> v) {
             Vec<Zeq32s> x = widened<S>(v);
             signs |= x;
@@ -28,11 +28,11 @@ template <class S, class D> ZeqStatus integerRoot(const S* src, D* dst, int len,
     };
     // Single precision tells every root of 16 bits from the halves between integers, up to 1448.
     if (sizeof(S) <= 2 && scaleFactor >= -2)
-        rounded([=](Vec<Zeq32s> x) { return toIntegers(root(toFloats(x)) * (float)factor); });
+        write([=](Vec<Zeq32s> x) { return toIntegers(root(toFloats(x)) * (float)factor); });
     else if (scaleFactor == 0)
-        rounded(wholeRoot);
+        write(wholeRoot);
     else
-        rounded([=](Vec<Zeq32s> x) {
+        write([=](Vec<Zeq32s> x) {
             return toIntegers(each(toDoubles(x), [=](Vec<double> x) { return root(x) * factor; }));
         });
     return laneBits(signs) ? +ZEQ_WARN_ROOT_OF_NEGATIVE : +ZEQ_OK;

@@ -94,7 +94,7 @@ ZEQ_INLINE Parts<Zeq32s> scaledRoot(Vec<Zeq32s> re, Vec<Zeq32s> square, double f
 ZeqStatus integerRoot(const Zeq16sc* src, Zeq16sc* dst, int len, int scaleFactor) {
     ZEQ_REQUIRE_VECTORS(len, src, dst);
     MxcsrScope scope(allMasked, allMasked);         // the caller's rounding mode decides
-    auto each = [=](auto rootOf) {
+    auto write = [=](auto rootOf) {
         mapBy<4>(dst, len, [=](Vec<Zeq16sc> v) {
             Vec<Zeq32s> z = (Vec<Zeq32s>)v, negative = z >> 31;
             auto [re, im] = rootOf(z << 16 >> 16, (Vec<Zeq32s>)_mm_madd_epi16((__m128i)v, (__m128i)v));
@@ -104,8 +104,8 @@ ZeqStatus integerRoot(const Zeq16sc* src, Zeq16sc* dst, int len, int scaleFactor
     };
     // From factor 9 on everything is 0, and from -24 down saturated.
     double factor = scaleFactor > 8 ? 0 : scaling(2 * std::max(scaleFactor, -24) + 1, -47, 17);
-    if (scaleFactor == 0) each(unscaledRoot);
-    else each([=](auto re, auto square) { return scaledRoot(re, square, factor); });
+    if (scaleFactor == 0) write(unscaledRoot);
+    else write([=](auto re, auto square) { return scaledRoot(re, square, factor); });
     return ZEQ_OK;
 }
 

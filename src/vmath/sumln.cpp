@@ -42,33 +42,38 @@ public:
     }
 };
 
+template <class S> Product productOf(const S* src, int len) {
+    Product product;
+    int i = 0;
+    for (; i <= len - 4; i += 4) product.multiply(doubles(loadGroup<4>(src + i)));
+    if (i < len) {
+        S rest[4] = {1, 1, 1, 1};
+        for (int j = i; j < len; j++) rest[j - i] = get(src + j);
+        product.multiply(doubles(loadGroup<4>(rest)));
+    }
+    return product;
+}
+
 template <class S, class D> ZeqStatus sumLn(const S* src, int len, D* sum) {
     ZEQ_REQUIRE_VECTORS(len, src, sum);
+    using Result = std::numeric_limits<D>;
     MxcsrScope scope(allMasked, allMasked);
     double total = 0;
-    for (int block; len > 0; src += block, len -= block) {
-        Product product;
-        int i = 0;
-        block = std::min(len, 4 * Product::most);
-        for (; i <= block - 4; i += 4) product.multiply(doubles(loadGroup<4>(src + i)));
-        if (i < block) {
-            S rest[4] = {1, 1, 1, 1};
-            for (int j = i; j < block; j++) rest[j - i] = get(src + j);
-            product.multiply(doubles(loadGroup<4>(rest)));
-        }
-        if (product.isRegular()) {
-            total += product.logarithm();
-            continue;
-        }
-        for (i = 0; i < block; i++) {
-            double x = get(src + i), ln;
-            bool negative = std::bit_cast<Zeq64s>(x) < 0;
-            if (negative) return put(sum, -std::numeric_limits<D>::quiet_NaN()), ZEQ_WARN_LOG_OF_NEGATIVE;
-            if (x == 0) return put(sum, -std::numeric_limits<D>::infinity()), ZEQ_WARN_LOG_OF_ZERO;
-            if (x != x) return put(sum, std::numeric_limits<D>::quiet_NaN()), ZEQ_OK;
-            VmathLnHA_64f(&x, &ln, 1);
-            total += ln;
-        }
+    while (len > 0) {
+        int block = std::min(len, 4 * Product::most);
+        Product product = productOf(src, block);
+        if (product.isRegular()) total += product.logarithm();
+        else
+            for (int i = 0; i < block; i++) {
+                double x = get(src + i), ln;
+                bool negative = std::bit_cast<Zeq64s>(x) < 0;           // -0 as well
+                if (negative) return put(sum, -Result::quiet_NaN()), ZEQ_WARN_LOG_OF_NEGATIVE;
+                if (x == 0) return put(sum, -Result::infinity()), ZEQ_WARN_LOG_OF_ZERO;
+                if (x != x) return put(sum, Result::quiet_NaN()), ZEQ_OK;
+                VmathLnHA_64f(&x, &ln, 1);
+                total += ln;
+            }
+        src += block, len -= block;
     }
     put(sum, (D)total);
     return ZEQ_OK;

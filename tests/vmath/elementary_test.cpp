@@ -158,3 +158,26 @@ TEST(Elementary, LeaveTheControlWordsAlone) {
                     ASSERT_EQ(x87After, x87) << name;
                 }
 }
+
+// An element's result depends on nothing but the element, wherever the vectors lie.
+TEST(Elementary, EveryPlaceIsTheSame) {
+    auto check = []<class T>(ZeqStatus ZEQCALL (*call)(const T*, T*, int), const std::vector<T>& x) {
+        expectMap<T, T>(x, call, [=](T x) {
+            T y;
+            call(&x, &y, 1);
+            return y;
+        });
+    };
+    std::vector<float> x;
+    for (int i = 0; i < 300; i++) x.push_back(i % 50 ? i * i * 0.0009f : 0.f);
+    std::vector<double> w(x.begin(), x.end());
+    std::vector<Zeq32fc> c32(150);
+    std::vector<Zeq64fc> c64(150);
+    for (int i = 0; i < 150; i++) c32[i] = {x[i], 1 - x[299 - i]}, c64[i] = {w[i], 1 - w[299 - i]};
+    check(zeqsExp_32f, x), check(zeqsExp_64f, w);
+    check(zeqsSqrt_32f, x), check(zeqsSqrt_64f, w), check(zeqsCubrt_32f, x);
+    check(zeqsSqrt_32fc, c32), check(zeqsSqrt_64fc, c64);
+    for (float& each : x) each += 1;
+    for (double& each : w) each += 1;
+    check(zeqsLn_32f, x), check(zeqsLn_64f, w);
+}
