@@ -1,31 +1,13 @@
 // The principal square root of complex numbers: with w = (|x| + |x + iy|) / 2 it is made of sqrt(w) and
 // |y| / (2 sqrt(w)). The larger is the real part unless x is negative; the other has the sign of y, where
 // -0 counts as positive.
+#include "blocks/parts.h"
 #include "vmath/frame.h"
 #include "vmath/integers.h"
 
 namespace {
 
 using namespace zeq;
-
-template <class T> struct Parts {
-    Vec<T> re, im;
-};
-
-ZEQ_INLINE Parts<float> split(const Group<Zeq32fc, 4>& z) {
-    __m128 a = z.part[0], b = z.part[1];
-    return {_mm_shuffle_ps(a, b, 0x88), _mm_shuffle_ps(a, b, 0xDD)};
-}
-ZEQ_INLINE Parts<double> split(const Group<Zeq64fc, 2>& z) {
-    __m128d a = z.part[0], b = z.part[1];
-    return {_mm_unpacklo_pd(a, b), _mm_unpackhi_pd(a, b)};
-}
-ZEQ_INLINE Group<Zeq32fc, 4> join(Vec<float> re, Vec<float> im) {
-    return {_mm_unpacklo_ps(re, im), _mm_unpackhi_ps(re, im)};
-}
-ZEQ_INLINE Group<Zeq64fc, 2> join(Vec<double> re, Vec<double> im) {
-    return {_mm_unpacklo_pd(re, im), _mm_unpackhi_pd(re, im)};
-}
 
 template <class C> struct SqrtComplex {
     using T = Part<C>;
