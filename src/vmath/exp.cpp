@@ -20,7 +20,8 @@ struct Exp32f {
         constexpr auto ln2 = precise::split<float>(precise::ln2, 12);
         Vec<float> n = nearest(x * (float)(1 / precise::ln2)), r = x - n * ln2.high - n * ln2.low;
         // The polynomial whose largest error is least, 3e-9 of e^r.
-        Vec<float> q = (((1.38144661e-3f * r + 8.36878043e-3f) * r + 4.16683942e-2f) * r + 0.166665201f) * r + 0.499999934f;
+        Vec<float> q = (1.38144661e-3f * r + 8.36878043e-3f) * r + 4.16683942e-2f;
+        q = (q * r + 0.166665201f) * r + 0.499999934f;
         Vec<float> y = q * (r * r) + r + 1;
         return (Vec<float>)((Vec<Zeq32u>)y + ((Vec<Zeq32u>)toIntegers(n) << 23));
     }
@@ -74,7 +75,8 @@ ZeqStatus integerExp(const Zeq32s* src, Zeq32s* dst, int len, int scaleFactor) {
     ZEQ_REQUIRE_VECTORS(len, src, dst);
     NearestScope scope;
     ExpOfIntegers<Zeq32s> exp(scaleFactor);
-    mapEach(dst, len, [&](int x) { return exp.table[std::clamp(x, exp.first, exp.first + exp.size - 1) - exp.first]; }, src);
+    int last = exp.first + exp.size - 1;
+    mapEach(dst, len, [&](int x) { return exp.table[std::clamp(x, exp.first, last) - exp.first]; }, src);
     return ZEQ_OK;
 }
 

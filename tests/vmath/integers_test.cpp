@@ -119,7 +119,7 @@ TEST(IntegerSqrt, OfComplexNumbers) {
         EXPECT_EQ(zeqsSqrt_16sc_Sfs(z, y, 5, c.scaleFactor), ZEQ_OK);
         for (Zeq16sc root : y)
             EXPECT_TRUE(root.re == c.root.re && root.im == c.root.im)
-                << c.z.re << " + " << c.z.im << "i, factor " << c.scaleFactor << ": " << root.re << " + " << root.im << "i";
+                << c.z.re << " + " << c.z.im << "i, factor " << c.scaleFactor << ": " << root.re << ", " << root.im;
     }
     // The others round the root itself.
     std::vector<Zeq16sc> z = randomBits<Zeq16sc>(10000), y(z.size());
