@@ -28,6 +28,9 @@ template <class T> constexpr T highest = std::numeric_limits<T>::max();
 template <class T> constexpr bool isSigned = std::is_signed_v<T>;
 template <class T> constexpr int width = 8 * sizeof(T);
 
+// What the vector V holds.
+template <class V> using Lane = std::remove_cvref_t<decltype(std::declval<V&>()[0])>;
+
 // ---- What the instruction set lacks ------------------------------------------------------------
 
 // v > limit. Unsigned lanes compare by v >= limit only: there the limit is given one higher.
@@ -57,23 +60,21 @@ public:
 };
 
 // The highest value where a + b left the range upwards, the lowest where it left it downwards.
-template <class T> ZEQ_INLINE Vec<T> addSaturated(Vec<T> a, Vec<T> b) {
+template <class V> ZEQ_INLINE V addSaturated(V a, V b) {
+    using T = Lane<V>;
     __m128i x = (__m128i)a, y = (__m128i)b;
-    if constexpr (sizeof(T) == 1) return (Vec<T>)(isSigned<T> ? _mm_adds_epi8(x, y) : _mm_adds_epu8(x, y));
-    else if constexpr (sizeof(T) == 2) return (Vec<T>)(isSigned<T> ? _mm_adds_epi16(x, y) : _mm_adds_epu16(x, y));
-    else if constexpr (isSigned<T>) {
-        Vec<T> sum = a + b;
-        return ((a ^ sum) & (b ^ sum)) < 0 ? a >> (width<T> - 1) ^ highest<T> : sum;
-    } else return a + (b < ~a ? b : ~a);
+    if constexpr (sizeof(T) == 1) return (V)(isSigned<T> ? _mm_adds_epi8(x, y) : _mm_adds_epu8(x, y));
+    else if constexpr (sizeof(T) == 2) return (V)(isSigned<T> ? _mm_adds_epi16(x, y) : _mm_adds_epu16(x, y));
+    else if constexpr (!isSigned<T>) return a + (b < ~a ? b : ~a);
+    else return ((a ^ (a + b)) & (b ^ (a + b))) < 0 ? a >> (width<T> - 1) ^ highest<T> : a + b;
 }
-template <class T> ZEQ_INLINE Vec<T> subtractSaturated(Vec<T> a, Vec<T> b) {
+template <class V> ZEQ_INLINE V subtractSaturated(V a, V b) {
+    using T = Lane<V>;
     __m128i x = (__m128i)a, y = (__m128i)b;
-    if constexpr (sizeof(T) == 1) return (Vec<T>)(isSigned<T> ? _mm_subs_epi8(x, y) : _mm_subs_epu8(x, y));
-    else if constexpr (sizeof(T) == 2) return (Vec<T>)(isSigned<T> ? _mm_subs_epi16(x, y) : _mm_subs_epu16(x, y));
-    else if constexpr (isSigned<T>) {
-        Vec<T> difference = a - b;
-        return ((a ^ b) & (a ^ difference)) < 0 ? a >> (width<T> - 1) ^ highest<T> : difference;
-    } else return a - (b < a ? b : a);
+    if constexpr (sizeof(T) == 1) return (V)(isSigned<T> ? _mm_subs_epi8(x, y) : _mm_subs_epu8(x, y));
+    else if constexpr (sizeof(T) == 2) return (V)(isSigned<T> ? _mm_subs_epi16(x, y) : _mm_subs_epu16(x, y));
+    else if constexpr (!isSigned<T>) return a - (b < a ? b : a);
+    else return ((a ^ b) & (a ^ (a - b))) < 0 ? a >> (width<T> - 1) ^ highest<T> : a - b;
 }
 
 // ---- Exact results -----------------------------------------------------------------------------
@@ -85,18 +86,16 @@ template <class T> struct Sum {
     Vec<T> odd;   // the lowest bit, which half has lost; the other bits mean nothing
 };
 
-template <class T> ZEQ_INLINE Sum<T> sum(Vec<T> a, Vec<T> b) {
-    return {addSaturated<T>(a, b), (a & b) + ((a ^ b) >> 1), a ^ b};
+template <class V> ZEQ_INLINE Sum<Lane<V>> sum(V a, V b) {
+    return {addSaturated(a, b), (a & b) + ((a ^ b) >> 1), a ^ b};
 }
 
 // a - b. Where T is unsigned, a negative difference counts as 0, which is what it gives in the end.
-template <class T> ZEQ_INLINE Sum<T> difference(Vec<T> a, Vec<T> b) {
-    Vec<T> saturated = subtractSaturated<T>(a, b);
-    if constexpr (isSigned<T>) return {saturated, ((a ^ b) >> 1) - (~a & b), a ^ b};
+template <class V> ZEQ_INLINE Sum<Lane<V>> difference(V a, V b) {
+    V saturated = subtractSaturated(a, b);
+    if constexpr (isSigned<Lane<V>>) return {saturated, ((a ^ b) >> 1) - (~a & b), a ^ b};
     else return {saturated, saturated >> 1, saturated};
 }
-
-template <class V> using Lane = std::remove_cvref_t<decltype(std::declval<V&>()[0])>;
 
 // Two registers as one with lanes of half the width.
 template <class D, class V> ZEQ_INLINE Vec<D> pack(V low, V high) {
@@ -142,8 +141,9 @@ public:
         }
         int most = isSigned<D> ? width<D> - 1 : width<D>;
         shift = scaleFactor < -most ? most : -scaleFactor;
-        from = splat(D(lowest<D> >> shift)), to = splat(D((Zeq64u)highest<D> >> shift));
-        ones = splat(D(((Zeq64u)1 << shift) - 1));
+        int before = shift - 1;  // no 64-bit value shifts by 64 at once
+        from = splat(D(lowest<D> >> before >> 1)), to = splat(D(highest<D> >> before >> 1));
+        ones = splat(D(((Zeq64u)2 << before) - 1));
     }
     template <class Exact> ZEQ_INLINE Vec<D> operator()(const Exact& exact) const {
         Vec<D> v = Saturate<D>()(exact), kept = v < to ? v : to;
