@@ -27,11 +27,19 @@ ZEQ_INLINE void mapBy(D* dst, int len, Rule rule, const S*... src) {
     Group<D, N> first = rule(loadGroup<N>(src)...);
     Group<D, N> last = rule(loadGroup<N>(src + len - N)...);
     constexpr unsigned step = std::min<unsigned>(16, N * sizeof(D));
-    int i = N - (int)((uintptr_t)dst % step / sizeof(D));
-#pragma GCC unroll 4
-    for (; i < len - N; i += N) storeGroup<N>(dst + i, (Group<D, N>)rule(loadGroup<N>(src + i)...));
-    storeGroup<N>(dst, first);
-    storeGroup<N>(dst + len - N, last);
+    int toBoundary = N - (int)((uintptr_t)dst % step / sizeof(D));
+    D *const start = dst, *const end = dst + len - N;
+    auto advance = [&](int count) { dst += count, ((src += count), ...); };
+    advance(toBoundary);
+    constexpr int atOnce = 4;
+    for (; end - dst > (atOnce - 1) * N; advance(atOnce * N))
+#pragma GCC unroll atOnce
+        for (int i = 0; i < atOnce * N; i += N)
+            storeGroup<N>(dst + i, (Group<D, N>)rule(loadGroup<N>(src + i)...));
+#pragma GCC unroll 1
+    for (; dst < end; advance(N)) storeGroup<N>(dst, (Group<D, N>)rule(loadGroup<N>(src)...));
+    storeGroup<N>(start, first);
+    storeGroup<N>(end, last);
 }
 
 // As many at a time as fill a register with the largest of the types.
