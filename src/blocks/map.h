@@ -26,19 +26,19 @@ ZEQ_INLINE void mapBy(D* dst, int len, Rule rule, const S*... src) {
     // there is no remainder, and between them every store can fall on a 16-byte boundary.
     Group<D, N> first = rule(loadGroup<N>(src)...);
     Group<D, N> last = rule(loadGroup<N>(src + len - N)...);
+    // One index counts up to zero at the last step.
+    D* end = dst + len - N;
+    ((src += len - N), ...);
     constexpr unsigned step = std::min<unsigned>(16, N * sizeof(D));
-    int toBoundary = N - (int)((uintptr_t)dst % step / sizeof(D));
-    D *const start = dst, *const end = dst + len - N;
-    auto advance = [&](int count) { dst += count, ((src += count), ...); };
-    advance(toBoundary);
-    constexpr int atOnce = 4;
-    for (; end - dst > (atOnce - 1) * N; advance(atOnce * N))
-#pragma GCC unroll atOnce
-        for (int i = 0; i < atOnce * N; i += N)
-            storeGroup<N>(dst + i, (Group<D, N>)rule(loadGroup<N>(src + i)...));
+    int i = N - (int)((uintptr_t)dst % step / sizeof(D)) - (len - N);
+    constexpr int atOnce = 4 * N;
+    for (; i <= -atOnce; i += atOnce)
+#pragma GCC unroll 4
+        for (int k = i; k < i + atOnce; k += N)
+            storeGroup<N>(end + k, (Group<D, N>)rule(loadGroup<N>(src + k)...));
 #pragma GCC unroll 1
-    for (; dst < end; advance(N)) storeGroup<N>(dst, (Group<D, N>)rule(loadGroup<N>(src)...));
-    storeGroup<N>(start, first);
+    for (; i < 0; i += N) storeGroup<N>(end + i, (Group<D, N>)rule(loadGroup<N>(src + i)...));
+    storeGroup<N>(dst, first);
     storeGroup<N>(end, last);
 }
 
