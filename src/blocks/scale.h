@@ -130,30 +130,35 @@ template <class D> struct Saturate {
 
 // Factors below 0: what saturates before the shift would saturate after it as well.
 template <class D> class ScaleUp {
-    int shift;
-    Vec<D> from, to, ones;  // the values that the shift leaves in range; the bits that it frees
+    __m128i shift;
+    Vec<D> from, to;  // the values that the shift leaves in range
+    Vec<D> mask;      // 8-bit lanes: the bits that are no neighbour's
 
 public:
     explicit ScaleUp(int scaleFactor) {
-        if (scaleFactor > 0) {  // nothing is left of any value
-            shift = 0, from = to = ones = Vec<D>{};
-            return;
-        }
         int most = isSigned<D> ? width<D> - 1 : width<D>;
-        shift = scaleFactor < -most ? most : -scaleFactor;
-        int before = shift - 1;  // no 64-bit value shifts by 64 at once
-        from = splat(D(lowest<D> >> before >> 1)), to = splat(D(highest<D> >> before >> 1));
-        ones = splat(D(((Zeq64u)2 << before) - 1));
+        int count = scaleFactor < -most ? most : -scaleFactor, before = count - 1;
+        shift = _mm_cvtsi32_si128(count);
+        from = splat(D(lowest<D> >> before >> 1));  // in two steps, as nothing shifts by its full width
+        to = splat(D(highest<D> >> before >> 1));
+        mask = splat(D(D(-1) << count));
     }
     template <class Exact> ZEQ_INLINE Vec<D> operator()(const Exact& exact) const {
-        Vec<D> v = Saturate<D>()(exact), kept = v < to ? v : to;
-        if constexpr (isSigned<D>) kept = kept > from ? kept : from;
-        __m128i x = (__m128i)kept, count = _mm_cvtsi32_si128(shift);
-        Vec<D> shifted = (Vec<D>)(sizeof(D) == 8 ? _mm_sll_epi64(x, count) : sizeof(D) == 4 ? _mm_sll_epi32(x, count)
-                                                                           : _mm_sll_epi16(x, count));
-        if constexpr (sizeof(D) == 1 && isSigned<D>) shifted &= ~ones;  // a negative neighbour's bits
-        return shifted | (exceeds<D>(v, to + orEqual<D>) & ones);
+        Vec<D> v = Saturate<D>()(exact), above = exceeds<D>(v, to + orEqual<D>);
+        if constexpr (isSigned<D>) v = v > from ? v : from;
+        __m128i x = (__m128i)v;
+        if constexpr (sizeof(D) == 1) v = (Vec<D>)_mm_sll_epi16(x, shift) & mask;
+        if constexpr (sizeof(D) == 2) v = (Vec<D>)_mm_sll_epi16(x, shift);
+        if constexpr (sizeof(D) == 4) v = (Vec<D>)_mm_sll_epi32(x, shift);
+        if constexpr (sizeof(D) == 8) v = (Vec<D>)_mm_sll_epi64(x, shift);
+        if constexpr (isSigned<D>) return above ? splat(highest<D>) : v;
+        else return v | above;
     }
+};
+
+// Factors so high that nothing is left.
+template <class D> struct ScaleAway {
+    template <class Exact> ZEQ_INLINE Vec<D> operator()(const Exact&) const { return Vec<D>{}; }
 };
 
 // Bit 0 says that an exact half goes up to the higher neighbour. `floor` is the lower one.
@@ -213,9 +218,9 @@ ZEQ_INLINE void withScaleDown(int scaleFactor, Loop loop) {
 // Calls loop(scale) with the scaling that scaleFactor asks for.
 template <class Exact, class D, class Loop> ZEQ_INLINE void withScale(int scaleFactor, Loop loop) {
     if (scaleFactor == 0) loop(Saturate<D>());
-    else if (0 < scaleFactor && scaleFactor <= largestFactor<Exact>)
-        withScaleDown<D, ZEQ_ROUND_NEAR, Exact>(scaleFactor, loop);
-    else loop(ScaleUp<D>(scaleFactor));
+    else if (scaleFactor < 0) loop(ScaleUp<D>(scaleFactor));
+    else if (scaleFactor <= largestFactor<Exact>) withScaleDown<D, ZEQ_ROUND_NEAR, Exact>(scaleFactor, loop);
+    else loop(ScaleAway<D>());
 }
 
 // The same with the rounding of the caller's choice; modes without a name round as ZEQ_ROUND_AWAY.
