@@ -33,6 +33,10 @@ template <class V> using Lane = std::remove_cvref_t<decltype(std::declval<V&>()[
 
 // ---- What the instruction set lacks ------------------------------------------------------------
 
+// The same lanes without a sign: their sums and differences wrap around, those of signed ones must not
+// leave the range.
+template <class V> using Unsigned = Vec<std::make_unsigned_t<Lane<V>>>;
+
 // v > limit. Unsigned lanes compare by v >= limit only: there the limit is given one higher.
 template <class T> constexpr int orEqual = isSigned<T> ? 0 : 1;
 template <class T> ZEQ_INLINE Vec<T> exceeds(Vec<T> v, Vec<T> limit) {
@@ -66,7 +70,10 @@ template <class V> ZEQ_INLINE V addSaturated(V a, V b) {
     if constexpr (sizeof(T) == 1) return (V)(isSigned<T> ? _mm_adds_epi8(x, y) : _mm_adds_epu8(x, y));
     else if constexpr (sizeof(T) == 2) return (V)(isSigned<T> ? _mm_adds_epi16(x, y) : _mm_adds_epu16(x, y));
     else if constexpr (!isSigned<T>) return a + (b < ~a ? b : ~a);
-    else return ((a ^ (a + b)) & (b ^ (a + b))) < 0 ? a >> (width<T> - 1) ^ highest<T> : a + b;
+    else {
+        V sum = (V)((Unsigned<V>)a + (Unsigned<V>)b);
+        return ((a ^ sum) & (b ^ sum)) < 0 ? a >> (width<T> - 1) ^ highest<T> : sum;
+    }
 }
 template <class V> ZEQ_INLINE V subtractSaturated(V a, V b) {
     using T = Lane<V>;
@@ -74,7 +81,10 @@ template <class V> ZEQ_INLINE V subtractSaturated(V a, V b) {
     if constexpr (sizeof(T) == 1) return (V)(isSigned<T> ? _mm_subs_epi8(x, y) : _mm_subs_epu8(x, y));
     else if constexpr (sizeof(T) == 2) return (V)(isSigned<T> ? _mm_subs_epi16(x, y) : _mm_subs_epu16(x, y));
     else if constexpr (!isSigned<T>) return a - (b < a ? b : a);
-    else return ((a ^ b) & (a ^ (a - b))) < 0 ? a >> (width<T> - 1) ^ highest<T> : a - b;
+    else {
+        V difference = (V)((Unsigned<V>)a - (Unsigned<V>)b);
+        return ((a ^ b) & (a ^ difference)) < 0 ? a >> (width<T> - 1) ^ highest<T> : difference;
+    }
 }
 
 // ---- Exact results -----------------------------------------------------------------------------
@@ -135,13 +145,13 @@ template <class D> class ScaleUp {
     Vec<D> mask;      // 8-bit lanes: the bits that are no neighbour's
 
 public:
-    explicit ScaleUp(int scaleFactor) {
+    explicit ScaleUp(int scaleFactor) : mask() {
         int most = isSigned<D> ? width<D> - 1 : width<D>;
         int count = scaleFactor < -most ? most : -scaleFactor, before = count - 1;
         shift = _mm_cvtsi32_si128(count);
         from = splat(D(lowest<D> >> before >> 1));  // in two steps, as nothing shifts by its full width
         to = splat(D(highest<D> >> before >> 1));
-        mask = splat(D(D(-1) << count));
+        if constexpr (sizeof(D) == 1) mask = splat(D(0xFF << count));
     }
     template <class Exact> ZEQ_INLINE Vec<D> operator()(const Exact& exact) const {
         Vec<D> v = Saturate<D>()(exact), above = exceeds<D>(v, to + orEqual<D>);
@@ -196,8 +206,9 @@ public:
 // Factor 1 for sums, where a half is all that can be lost.
 template <class D, ZeqRoundMode mode> struct Halve {
     ZEQ_INLINE Vec<D> operator()(const Sum<D>& exact) const {
-        Vec<D> rounded = exact.half + (halfGoesUp<mode, D>(exact.half, exact.half) & exact.odd & 1);
-        return rounded > exact.half ? rounded : exact.half;  // the highest difference leaves the range
+        Vec<D> half = exact.half, up = halfGoesUp<mode, D>(half, half) & exact.odd & 1;
+        Vec<D> rounded = (Vec<D>)((Unsigned<Vec<D>>)half + (Unsigned<Vec<D>>)up);
+        return rounded > half ? rounded : half;  // the highest difference leaves the range
     }
 };
 
