@@ -3,10 +3,6 @@
 
 #include "blocks/check.h"
 #include "blocks/fpenv.h"
-#include "blocks/map.h"
-#include "blocks/order.h"
-#include "blocks/scale.h"
-#include "frame/block.h"
 
 namespace {
 
@@ -17,7 +13,7 @@ using namespace zeq;
 // The product is rounded, then the sum.
 template <class T> ZeqStatus addProduct(const T* src1, const T* src2, T* srcDst, int len) {
     ZEQ_REQUIRE_VECTORS(len, src1, src2, srcDst);
-    map(srcDst, len, [](auto a, auto b, auto c) { return addInOrder(a * b, c); }, src1, src2, srcDst);
+    map(srcDst, len, [](auto a, auto b, auto c) { return sum(a * b, c); }, src1, src2, srcDst);
     return ZEQ_OK;
 }
 
@@ -59,9 +55,7 @@ constexpr auto AddProduct16To32 = [](auto a, auto b, auto c) {
 template <auto op, class Exact, class S, class D>
 ZeqStatus scaled(const S* src1, const S* src2, D* srcDst, int len, int scaleFactor) {
     ZEQ_REQUIRE_VECTORS(len, src1, src2, srcDst);
-    withScale<Exact, D>(scaleFactor, [&](auto scale) {
-        map(srcDst, len, [=](auto a, auto b, auto c) { return scale(op(a, b, c)); }, src1, src2, srcDst);
-    });
+    mapScaled<Exact>(srcDst, len, scaleFactor, op, src1, src2, srcDst);
     return ZEQ_OK;
 }
 
@@ -75,7 +69,7 @@ ZeqStatus zeqsAddProduct_64f(const Zeq64f* pSrc1, const Zeq64f* pSrc2, Zeq64f* p
 }
 ZeqStatus zeqsAddProductC_32f(const Zeq32f* pSrc, Zeq32f val, Zeq32f* pSrcDst, int len) {
     ZEQ_REQUIRE_VECTORS(len, pSrc, pSrcDst);
-    map(pSrcDst, len, [v = splat(val)](auto a, auto c) { return addInOrder(a * v, c); }, pSrc, pSrcDst);
+    map(pSrcDst, len, [v = splat(val)](auto a, auto c) { return sum(a * v, c); }, pSrc, pSrcDst);
     return ZEQ_OK;
 }
 

@@ -1,25 +1,24 @@
 // The one rule of all integer arithmetic: the exact result times 2^-scaleFactor, rounded to nearest
 // with halves to the even neighbour, saturated to the output type. Every int is a scale factor.
 //
-// A family computes the exact result, in lanes that hold it; `scale` makes the output of it:
+// A family states the exact result, and names the lanes that hold it:
 //
-//     zeq::withScale<Zeq32s, Zeq16s>(scaleFactor, [&](auto scale) {
-//         zeq::mapBy<8>(pDst, len, [=](auto a, auto b) { return scale(product(a, b)); }, pSrc1, pSrc2);
-//     });
+//     zeq::mapScaled<Zeq32s>(pDst, len, scaleFactor, [](auto a, auto b) { return product(a, b); }, pSrc1, pSrc2);
 //
-// The loop is compiled once for each kind of scaling, so nothing is decided per element. Zeq32s names
-// the lanes that `product` gives, a register or a Wide of two. The output has their width or half of it.
+// That may be a register of them or a Wide of two; the output has their width or half of it. The loop
+// is compiled once for each kind of scaling, so nothing is decided per element.
 //   - Products of 8u stand in Zeq16u, of 16s in Zeq32s, of 16u in Zeq32u, of 32s in Zeq64s.
 //   - Complex products stand there as well. One of them is too large by one: 2^31, or 2^63. The highest
 //     value in its place gives the same output for every scale factor.
 //   - Sums are a bit longer than their terms: sum() and difference() give a Sum<T>, which keeps that
-//     bit, and withScale<Sum<T>, T> takes it from there. The terms may be products.
+//     bit, and mapScaled<Sum<T>> takes it from there. The terms may be products.
 #pragma once
 
 #include <limits>
 #include <type_traits>
 
-#include "blocks/vec.h"
+#include "blocks/map.h"
+#include "blocks/order.h"
 
 namespace zeq {
 
@@ -69,7 +68,7 @@ template <class V> ZEQ_INLINE V addSaturated(V a, V b) {
     __m128i x = (__m128i)a, y = (__m128i)b;
     if constexpr (sizeof(T) == 1) return (V)(isSigned<T> ? _mm_adds_epi8(x, y) : _mm_adds_epu8(x, y));
     else if constexpr (sizeof(T) == 2) return (V)(isSigned<T> ? _mm_adds_epi16(x, y) : _mm_adds_epu16(x, y));
-    else if constexpr (!isSigned<T>) return a + (b < ~a ? b : ~a);
+    else if constexpr (!isSigned<T>) return a + smaller(b, ~a);
     else {
         V sum = (V)((Unsigned<V>)a + (Unsigned<V>)b);
         return ((a ^ sum) & (b ^ sum)) < 0 ? a >> (width<T> - 1) ^ highest<T> : sum;
@@ -80,7 +79,7 @@ template <class V> ZEQ_INLINE V subtractSaturated(V a, V b) {
     __m128i x = (__m128i)a, y = (__m128i)b;
     if constexpr (sizeof(T) == 1) return (V)(isSigned<T> ? _mm_subs_epi8(x, y) : _mm_subs_epu8(x, y));
     else if constexpr (sizeof(T) == 2) return (V)(isSigned<T> ? _mm_subs_epi16(x, y) : _mm_subs_epu16(x, y));
-    else if constexpr (!isSigned<T>) return a - (b < a ? b : a);
+    else if constexpr (!isSigned<T>) return a - smaller(b, a);
     else {
         V difference = (V)((Unsigned<V>)a - (Unsigned<V>)b);
         return ((a ^ b) & (a ^ difference)) < 0 ? a >> (width<T> - 1) ^ highest<T> : difference;
@@ -113,7 +112,7 @@ template <class D, class V> ZEQ_INLINE Vec<D> pack(V low, V high) {
     static_assert(sizeof(E) == 2 * sizeof(D));
     if constexpr (!isSigned<E>) {  // the instructions below take them as signed
         V most = splat<E>(highest<D>);
-        low = low < most ? low : most, high = high < most ? high : most;
+        low = smaller(low, most), high = smaller(high, most);
     }
     __m128i a = (__m128i)low, b = (__m128i)high;
     if constexpr (sizeof(D) == 1) return (Vec<D>)(isSigned<D> ? _mm_packs_epi16(a, b) : _mm_packus_epi16(a, b));
@@ -155,7 +154,7 @@ public:
     }
     template <class Exact> ZEQ_INLINE Vec<D> operator()(const Exact& exact) const {
         Vec<D> v = Saturate<D>()(exact), above = exceeds<D>(v, to + orEqual<D>);
-        if constexpr (isSigned<D>) v = v > from ? v : from;
+        if constexpr (isSigned<D>) v = larger(v, from);
         __m128i x = (__m128i)v;
         if constexpr (sizeof(D) == 1) v = (Vec<D>)_mm_sll_epi16(x, shift) & mask;
         if constexpr (sizeof(D) == 2) v = (Vec<D>)_mm_sll_epi16(x, shift);
@@ -208,7 +207,7 @@ template <class D, ZeqRoundMode mode> struct Halve {
     ZEQ_INLINE Vec<D> operator()(const Sum<D>& exact) const {
         Vec<D> half = exact.half, up = halfGoesUp<mode, D>(half, half) & exact.odd & 1;
         Vec<D> rounded = (Vec<D>)((Unsigned<Vec<D>>)half + (Unsigned<Vec<D>>)up);
-        return rounded > half ? rounded : half;  // the highest difference leaves the range
+        return larger(rounded, half);  // the highest difference leaves the range
     }
 };
 
@@ -243,6 +242,14 @@ ZEQ_INLINE void withScale(int scaleFactor, ZeqRoundMode mode, Loop loop) {
     if (mode == ZEQ_ROUND_NEAR || scaleFactor <= 0 || scaleFactor > largest) withScale<Exact, D>(scaleFactor, loop);
     else if (mode == ZEQ_ROUND_ZERO) withScaleDown<D, ZEQ_ROUND_ZERO, Exact>(scaleFactor, loop);
     else withScaleDown<D, ZEQ_ROUND_AWAY, Exact>(scaleFactor, loop);
+}
+
+// Writes what the rule gives for the elements of the sources, scaled.
+template <class Exact, class D, class Rule, class... S>
+ZEQ_INLINE void mapScaled(D* dst, int len, int scaleFactor, Rule rule, const S*... src) {
+    withScale<Exact, Part<D>>(scaleFactor, [=](auto scale) {
+        map(dst, len, [=](auto... v) { return scale(rule(v...)); }, src...);
+    });
 }
 
 }  // namespace zeq
