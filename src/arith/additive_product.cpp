@@ -102,7 +102,7 @@ ZeqStatus zeqsAddProduct_32fc(const Zeq32fc* pSrc1, const Zeq32fc* pSrc2, Zeq32f
 }
 
 ZeqStatus zeqsAddProduct_16s_Sfs(const Zeq16s* pSrc1, const Zeq16s* pSrc2, Zeq16s* pSrcDst, int len, int scaleFactor) {
-    return scaled<AddProduct16, Zeq32s>(pSrc1, pSrc2, pSrcDst, len, scaleFactor);
+    return scaled<AddProduct16, UpTo<Zeq32s, (1 << 30) + highest<Zeq16s>>>(pSrc1, pSrc2, pSrcDst, len, scaleFactor);
 }
 ZeqStatus zeqsAddProduct_16s32s_Sfs(const Zeq16s* pSrc1, const Zeq16s* pSrc2, Zeq32s* pSrcDst, int len, int scaleFactor) {
     return scaled<AddProduct16To32, Sum<Zeq32s>>(pSrc1, pSrc2, pSrcDst, len, scaleFactor);

@@ -7,13 +7,15 @@
 //
 // That may be a register of them or a Wide of two; the output has their width or half of it. The loop
 // is compiled once for each kind of scaling, so nothing is decided per element.
-//   - Products of 8u stand in Zeq16u, of 16s in Zeq32s, of 16u in Zeq32u, of 32s in Zeq64s.
+//   - Products of 8u stand in Zeq16u, of 16s in Zeq32s, of 16u in Zeq32u, of 32s in Zeq64s. Where they
+//     leave some of the lanes' range unused, UpTo<Zeq32s, 1 << 30> says so and takes fewer instructions.
 //   - Complex products stand there as well. One of them is too large by one: 2^31, or 2^63. The highest
 //     value in its place gives the same output for every scale factor.
 //   - Sums are a bit longer than their terms: sum() and difference() give a Sum<T>, which keeps that
 //     bit, and mapScaled<Sum<T>> takes it from there. The terms may be products.
 #pragma once
 
+#include <bit>
 #include <limits>
 #include <type_traits>
 
@@ -105,6 +107,19 @@ template <class V> ZEQ_INLINE Sum<Lane<V>> difference(V a, V b) {
     if constexpr (isSigned<Lane<V>>) return {saturated, ((a ^ b) >> 1) - (~a & b), a ^ b};
     else return {saturated, saturated >> 1, saturated};
 }
+
+// Lanes of type E whose magnitudes are `most` or less.
+template <class E, E most> struct UpTo;
+
+// What a family's name for its exact results says: their lanes and their largest magnitude.
+template <class E> struct ExactRange {
+    using Lanes = E;
+    static constexpr Zeq64u most = isSigned<E> ? (Zeq64u)highest<E> + 1 : highest<E>;
+};
+template <class E, E limit> struct ExactRange<UpTo<E, limit>> {
+    using Lanes = E;
+    static constexpr Zeq64u most = limit;
+};
 
 // Two registers as one with lanes of half the width.
 template <class D, class V> ZEQ_INLINE Vec<D> pack(V low, V high) {
@@ -202,6 +217,25 @@ public:
     }
 };
 
+// The same to nearest, for exact results to which half a unit of the output can be added within range.
+template <class D, class E> class ScaleDownQuickly {
+    ShiftRight<E> shift;
+    Vec<E> almostHalf;
+
+    // An output has lost a bit at least, so that it is no longer large enough to look negative.
+    ZEQ_INLINE auto round(Vec<E> v) const {
+        return (Vec<std::make_signed_t<E>>)shift(v + almostHalf + (shift(v) & 1));
+    }
+
+public:
+    explicit ScaleDownQuickly(int count) : shift(count), almostHalf(splat<E>(((Zeq64u)1 << (count - 1)) - 1)) {}
+
+    template <class Exact> ZEQ_INLINE Vec<D> operator()(const Exact& exact) const {
+        if constexpr (requires { exact.part; }) return pack<D>(round(exact.part[0]), round(exact.part[1]));
+        else return Saturate<D>()(round(exact));
+    }
+};
+
 // Factor 1 for sums, where a half is all that can be lost.
 template <class D, ZeqRoundMode mode> struct Halve {
     ZEQ_INLINE Vec<D> operator()(const Sum<D>& exact) const {
@@ -214,7 +248,7 @@ template <class D, ZeqRoundMode mode> struct Halve {
 // ---- The rule ----------------------------------------------------------------------------------
 
 // The largest factor at which a result can differ from 0.
-template <class Exact> constexpr int largestFactor = isSigned<Exact> ? width<Exact> - 1 : width<Exact>;
+template <class Exact> constexpr int largestFactor = std::bit_width(ExactRange<Exact>::most - 1);
 template <class T> constexpr int largestFactor<Sum<T>> = largestFactor<T> + 1;
 
 template <class D, ZeqRoundMode mode, class Exact, class Loop>
@@ -222,7 +256,15 @@ ZEQ_INLINE void withScaleDown(int scaleFactor, Loop loop) {
     if constexpr (std::is_same_v<Exact, Sum<D>>) {
         if (scaleFactor == 1) loop(Halve<D, mode>());
         else loop(ScaleDown<D, D, mode>(scaleFactor - 1));
-    } else loop(ScaleDown<D, Exact, mode>(scaleFactor));
+    } else {
+        using E = typename ExactRange<Exact>::Lanes;
+        constexpr Zeq64u most = ExactRange<Exact>::most, room = most < highest<E> ? highest<E> - most : 0;
+        if constexpr (mode == ZEQ_ROUND_NEAR && room > 0) {
+            constexpr int largestQuick = std::bit_width(room);
+            if (scaleFactor <= largestQuick) return loop(ScaleDownQuickly<D, E>(scaleFactor));
+        }
+        loop(ScaleDown<D, E, mode>(scaleFactor));
+    }
 }
 
 // Calls loop(scale) with the scaling that scaleFactor asks for.

@@ -14,10 +14,13 @@ template <class Exact, class D, class Check> void withEveryScale(Check check) {
     }
 }
 
-template <class E, class D> void lanesFollowTheRule() {
+template <class Exact, class D> void lanesFollowTheRule() {
+    using E = typename ExactRange<Exact>::Lanes;
     std::vector<E> exact = tellingIntegers<E>();
+    constexpr Zeq64u most = ExactRange<Exact>::most;
+    std::erase_if(exact, [](E x) { return (x < 0 ? -(Zeq64u)x : x) > most; });
     constexpr int N = lanes<D>;
-    withEveryScale<E, D>([&](auto scale, int factor, ZeqRoundMode mode) {
+    withEveryScale<Exact, D>([&](auto scale, int factor, ZeqRoundMode mode) {
         for (size_t i = 0; i + N <= exact.size(); i += N) {
             Vec<D> result = scale(loadGroup<N>(&exact[i]));
             for (int k = 0; k < N; k++)
@@ -37,4 +40,9 @@ TEST(Scale, ExactLanes) {
     lanesFollowTheRule<Zeq32s, Zeq16s>();
     lanesFollowTheRule<Zeq32s, Zeq32s>();
     lanesFollowTheRule<Zeq64s, Zeq32s>();
+    lanesFollowTheRule<UpTo<Zeq16u, 255 * 255>, Zeq8u>();
+    lanesFollowTheRule<UpTo<Zeq32u, 65535u * 65535u>, Zeq16u>();
+    lanesFollowTheRule<UpTo<Zeq32s, 1 << 30>, Zeq16s>();
+    lanesFollowTheRule<UpTo<Zeq32s, (1 << 30) + 32767>, Zeq16s>();
+    lanesFollowTheRule<UpTo<Zeq32s, 1 << 30>, Zeq32s>();
 }
