@@ -31,11 +31,11 @@ ZEQ_INLINE Products<Vec<Zeq64f>> products(Vec<Zeq64f> a, Vec<Zeq64f> b) {
 ZEQ_INLINE Vec<Zeq32f> subtractAdd(Vec<Zeq32f> x, Vec<Zeq32f> y) { return _mm_addsub_ps(x, y); }
 ZEQ_INLINE Vec<Zeq64f> subtractAdd(Vec<Zeq64f> x, Vec<Zeq64f> y) { return _mm_addsub_pd(x, y); }
 
-constexpr auto accumulateFirst = [](auto a, auto b, auto c) {
+constexpr auto accumulatorFirst = [](auto a, auto b, auto c) {
     auto p = products(a, b);
     return subtractAdd(c + p.withRe, p.withIm);
 };
-constexpr auto multiplyFirst = [](auto a, auto b, auto c) {
+constexpr auto productsFirst = [](auto a, auto b, auto c) {
     auto p = products(a, b);
     return c + subtractAdd(p.withRe, p.withIm);
 };
@@ -75,28 +75,26 @@ ZeqStatus zeqsAddProductC_32f(const Zeq32f* pSrc, Zeq32f val, Zeq32f* pSrcDst, i
 
 ZeqStatus zeqsAddProduct_64fc(const Zeq64fc* pSrc1, const Zeq64fc* pSrc2, Zeq64fc* pSrcDst, int len) {
     ZEQ_REQUIRE_VECTORS(len, pSrc1, pSrc2, pSrcDst);
-    map(pSrcDst, len, accumulateFirst, pSrc1, pSrc2, pSrcDst);
+    map(pSrcDst, len, accumulatorFirst, pSrc1, pSrc2, pSrcDst);
     return ZEQ_OK;
 }
 
-// Callers compare results of old: vectors of 5 and more elements that don't lie on 16-byte boundaries
-// together get their blocks of four multiplied first, which may differ in the last place.
+// The order of the sums shows in the last place, and callers rely on it: five elements and more that
+// don't all lie on 16-byte boundaries get their products summed first, in blocks of four.
 ZeqStatus zeqsAddProduct_32fc(const Zeq32fc* pSrc1, const Zeq32fc* pSrc2, Zeq32fc* pSrcDst, int len) {
     ZEQ_REQUIRE_VECTORS(len, pSrc1, pSrc2, pSrcDst);
-    auto add = [=]<int N>(int from, int count, auto rule, std::integral_constant<int, N>) {
-        if (count > 0) mapBy<N>(pSrcDst + from, count, rule, pSrc1 + from, pSrc2 + from, pSrcDst + from);
+    auto add = [=](int from, int count, auto rule) {
+        if (count > 0) map(pSrcDst + from, count, rule, pSrc1 + from, pSrc2 + from, pSrcDst + from);
     };
-    std::integral_constant<int, 1> one;
-    std::integral_constant<int, 2> two;
     int head = (uintptr_t)pSrcDst % 16 == 8;
     auto onBoundary = [=](const Zeq32fc* p) { return (uintptr_t)(p + head) % 16 == 0; };
     if (len < 5 || (onBoundary(pSrc1) && onBoundary(pSrc2) && onBoundary(pSrcDst))) {
-        add(0, len, accumulateFirst, two);
+        add(0, len, accumulatorFirst);
     } else {
         int blocks = (len - head) / 4 * 4, tail = head + blocks;
-        add(0, head, accumulateFirst, one);
-        add(head, blocks, multiplyFirst, two);
-        add(tail, len - tail, accumulateFirst, one);
+        add(0, head, accumulatorFirst);
+        add(head, blocks, productsFirst);
+        add(tail, len - tail, accumulatorFirst);
     }
     return ZEQ_OK;
 }
