@@ -48,6 +48,7 @@ BENCH(AddIntegers) {
     raceIntegers<int>("16s", Functions<Zeq16s>{zeqsAdd_16s_Sfs, zeqsSub_16s_Sfs, zeqsAddC_16s_Sfs});
     raceIntegers<Zeq64s>("32s", Functions<Zeq32s>{zeqsAdd_32s_Sfs, zeqsSub_32s_Sfs, zeqsAddC_32s_Sfs});
     auto a = benchVector<Zeq64s>(n), b = benchVector<Zeq64s>(n), d = benchVector<Zeq64s>(n);
+    // The plain sum wraps around.
     race("Add_64s scale 3", n, {{"zeqSP", [=] { zeqsAdd_64s_Sfs(a, b, d, n, 3); }}, PLAIN(down<Zeq64s, Zeq64s>(a + b, 3))});
 }
 
@@ -91,7 +92,8 @@ BENCH(AddProductIntegers) {
 }
 
 BENCH(AddProductComplex) {
-    auto a = benchVector<Zeq32fc>(n), b = benchVector<Zeq32fc>(n), d = benchVector<Zeq32fc>(n);
+    auto vector = [] { return reinterpret_cast<Zeq32fc*>(benchVector<Zeq32f>(2 * n)); };
+    auto a = vector(), b = vector(), d = vector();
     Runner plain = PLAIN(Zeq32fc{d.re + a.re * b.re - a.im * b.im, d.im + a.im * b.re + a.re * b.im});
     race("AddProduct_32fc", n, {{"zeqSP", [=] { zeqsAddProduct_32fc(a, b, d, n); }}, plain});
     race("AddProduct_32fc apart", n - 1, {{"zeqSP", [=] { zeqsAddProduct_32fc(a + 1, b, d, n - 1); }}, plain});
