@@ -24,17 +24,22 @@ ZEQ_INLINE void mapBy(D* dst, int len, Rule rule, const S*... src) {
     }
     // The first and the last step are computed before anything is written and stored at the end. So
     // there is no remainder, and between them every store can fall on a 16-byte boundary.
-    int end = len - N;
     Group<D, N> first = rule(loadGroup<N>(src)...);
-    Group<D, N> last = rule(loadGroup<N>(src + end)...);
+    Group<D, N> last = rule(loadGroup<N>(src + len - N)...);
+    // One index counts up to zero at the last step.
+    D* end = dst + len - N;
+    ((src += len - N), ...);
     constexpr unsigned step = std::min<unsigned>(16, N * sizeof(D));
-    int start = N - (int)((uintptr_t)dst % step / sizeof(D));
-    // Counting up to 0 takes one register less, and in a 32-bit program that is one of six.
+    int i = N - (int)((uintptr_t)dst % step / sizeof(D)) - (len - N);
+    constexpr int atOnce = 4 * N;
+    for (; i <= -atOnce; i += atOnce)
 #pragma GCC unroll 4
-    for (int i = start - end; i < 0; i += N)
-        storeGroup<N>(dst + end + i, (Group<D, N>)rule(loadGroup<N>(src + end + i)...));
+        for (int k = i; k < i + atOnce; k += N)
+            storeGroup<N>(end + k, (Group<D, N>)rule(loadGroup<N>(src + k)...));
+#pragma GCC unroll 1
+    for (; i < 0; i += N) storeGroup<N>(end + i, (Group<D, N>)rule(loadGroup<N>(src + i)...));
     storeGroup<N>(dst, first);
-    storeGroup<N>(dst + end, last);
+    storeGroup<N>(end, last);
 }
 
 // As many at a time as fill a register with the largest of the types.
