@@ -79,7 +79,7 @@ BENCH(MulInteger) {
         real("Mul_16u", Zeq16u{}, 0u, zeqsMul_16u_Sfs);
         real("Mul_32s", Zeq32s{}, 0ll, zeqsMul_32s_Sfs);
         auto complex = [=]<class T, class E>(const char* job, T, E, auto mul) {
-            auto a = benchVector<T>(n), b = benchVector<T>(n), d = benchVector<T>(n);
+            auto a = complexVector<T>(), b = complexVector<T>(), d = complexVector<T>();
             race(job + std::string(shift ? " scaled" : ""), n,
                  {{"zeqSP", [=] { mul(a, b, d, n, shift); }}, PLAIN(d[i] = (scaledTimes<T, E>(a[i], b[i], shift)))});
         };

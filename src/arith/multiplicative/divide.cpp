@@ -5,6 +5,7 @@
 #include "arith/multiplicative/rounded.h"
 #include "blocks/forms.h"
 #include "blocks/map.h"
+#include "blocks/parts.h"
 
 namespace {
 
@@ -102,13 +103,13 @@ template <class C> ZEQ_INLINE C wideQuotient(C n, C d) {
 // Products and quotients of numbers between 2^-limit and 2^limit are exact to their last digits.
 template <class T> constexpr int limit = sizeof(T) == 4 ? 60 : 500;
 
-// True where every `size`, and the greater part of every number, lies between them. Of a double, the
+// True where every `size`, and the greater part of every re + im * i, lies between them. Of a double, the
 // upper half decides.
-template <class C> ZEQ_INLINE bool ordinary(Vec<C> size, const Apart<C>& number) {
-    constexpr bool single = sizeof(Part<C>) == 4;
-    constexpr int one = single ? 127 << 23 : 1023 << 20, range = limit<Part<C>> << (single ? 23 : 20);
+template <class T> ZEQ_INLINE bool ordinary(Vec<T> size, Vec<T> re, Vec<T> im) {
+    constexpr bool single = sizeof(T) == 4;
+    constexpr int one = single ? 127 << 23 : 1023 << 20, range = limit<T> << (single ? 23 : 20);
     __m128i least = _mm_set1_epi32(one - range), span = _mm_set1_epi32(2 * range), noSign = _mm_set1_epi32(highest<Zeq32s>);
-    __m128i greater = _mm_max_epu32((__m128i)number.re & noSign, (__m128i)number.im & noSign);
+    __m128i greater = _mm_max_epu32((__m128i)re & noSign, (__m128i)im & noSign);
     __m128i above = _mm_max_epu32(_mm_sub_epi32((__m128i)size, least), _mm_sub_epi32(greater, least));
     __m128i within = _mm_cmpeq_epi32(_mm_min_epu32(above, span), above);
     return single ? _mm_movemask_ps((__m128)within) == 15 : _mm_movemask_pd((__m128d)within) == 3;
@@ -119,13 +120,12 @@ template <class C> ZeqStatus divideComplex(const C* divisors, const C* dividends
     ZEQ_REQUIRE_VECTORS(len, divisors, dividends, dst);
     constexpr int N = 2 * lanes<C>;
     bool metZero = false;
-    mapBy<N>(dst, len, [&](const auto& divisor, const auto& dividend) -> Wide<C, 2> {
-        Apart<C> d(divisor), n(dividend);
-        Vec<T> size = d.re * d.re + d.im * d.im;
-        Apart<C> q(d.re * n.re + d.im * n.im, d.re * n.im - d.im * n.re);
-        if (__builtin_expect(ordinary(size, q), 1)) {
+    mapBy<N>(dst, len, [&](const auto& divisor, const auto& dividend) {
+        auto d = split(divisor), n = split(dividend);
+        Vec<T> size = d.re * d.re + d.im * d.im, re = d.re * n.re + d.im * n.im, im = d.re * n.im - d.im * n.re;
+        if (__builtin_expect(ordinary<T>(size, re, im), 1)) {
             Vec<T> inverse = 1 / size;
-            return Apart<C>(q.re * inverse, q.im * inverse);
+            return join(re * inverse, im * inverse);
         }
         C ds[N], ns[N];
         storeGroup<N>(ds, divisor), storeGroup<N>(ns, dividend);

@@ -6,40 +6,40 @@
 #include "blocks/forms.h"
 #include "blocks/fpenv.h"
 #include "blocks/map.h"
+#include "blocks/parts.h"
 
 namespace {
 
 using namespace zeq;
 
-// Writes what `rule` gives for the elements of the sources, in lanes of type E, as elements of dst:
-// scaled, rounded and saturated where they are integers.
+// dst[i] = rule(src[i]...). Where the rule gives exact integers, E says what holds them before they are
+// scaled.
 template <class E, class D, class Rule, class... S>
-ZEQ_INLINE ZeqStatus scaledMap(D* dst, int len, int scaleFactor, Rule rule, const S*... src) {
+ZEQ_INLINE ZeqStatus combine(D* dst, int len, int scaleFactor, Rule rule, const S*... src) {
     ZEQ_REQUIRE_VECTORS(len, src..., dst);
-    auto loop = [=](auto scale) { map(dst, len, [=](auto... v) { return scale(rule(v...)); }, src...); };
-    if constexpr (std::is_floating_point_v<Part<D>>) loop([](auto v) { return v; });
-    else withScale<E, Part<D>>(scaleFactor, loop);
+    if constexpr (std::is_void_v<E>) map(dst, len, rule, src...);
+    else mapScaled<E>(dst, len, scaleFactor, rule, src...);
     return ZEQ_OK;
 }
 
 template <class T> ZeqStatus multiply(const T* src1, const T* src2, T* dst, int len, int scaleFactor = 0) {
-    return scaledMap<Product<T>>(dst, len, scaleFactor, [](auto a, auto b) { return product<T>(a, b); }, src1, src2);
+    return combine<Product<T>>(dst, len, scaleFactor, [](auto a, auto b) { return product<T>(a, b); }, src1, src2);
 }
 
 template <class T> ZeqStatus multiplyBy(const T* src, T val, T* dst, int len, int scaleFactor = 0) {
-    return scaledMap<Product<T>>(dst, len, scaleFactor, [c = splat(val)](auto a) { return product<T>(a, c); }, src);
+    return combine<Product<T>>(dst, len, scaleFactor, [c = splat(val)](auto a) { return product<T>(a, c); }, src);
 }
 
 template <class T> ZeqStatus square(const T* src, T* dst, int len, int scaleFactor = 0) {
-    return scaledMap<Product<T>>(dst, len, scaleFactor, [](auto a) { return product<T>(a, a); }, src);
+    return combine<Product<T>>(dst, len, scaleFactor, [](auto a) { return product<T>(a, a); }, src);
 }
 
 template <class C> ZeqStatus squareComplex(const C* src, C* dst, int len) {
     ZEQ_REQUIRE_VECTORS(len, src, dst);
     mapBy<2 * lanes<C>>(dst, len, [](const auto& a) {
-        Apart<C> v(a);
-        Vec<C> cross = v.re * v.im;
-        return Apart<C>(v.re * v.re - v.im * v.im, cross + cross);
+        auto [re, im] = split(a);
+        auto cross = re * im;
+        return join(re * re - im * im, cross + cross);
     }, src);
     return ZEQ_OK;
 }
@@ -79,25 +79,27 @@ ZEQ_BINARY_SCALED(zeqsMul_32sc, Zeq32sc, multiply)
 
 // Factors and products of different types.
 ZeqStatus zeqsMul_8u16u(const Zeq8u* pSrc1, const Zeq8u* pSrc2, Zeq16u* pDst, int len) {
-    return scaledMap<Zeq16u>(pDst, len, 0, [](auto a, auto b) { return product<Zeq8u>(a, b).part[0]; }, pSrc1, pSrc2);
+    return combine<void>(pDst, len, 0, [](auto a, auto b) { return product<Zeq8u>(a, b).part[0]; }, pSrc1, pSrc2);
 }
 ZeqStatus zeqsMul_16s32s_Sfs(const Zeq16s* pSrc1, const Zeq16s* pSrc2, Zeq32s* pDst, int len, int scaleFactor) {
-    return scaledMap<Zeq32s>(pDst, len, scaleFactor, [](auto a, auto b) { return product<Zeq16s>(a, b).part[0]; }, pSrc1, pSrc2);
+    return combine<Product<Zeq16s>>(pDst, len, scaleFactor, [](auto a, auto b) {
+        return product<Zeq16s>(a, b).part[0];
+    }, pSrc1, pSrc2);
 }
 ZeqStatus zeqsMul_16s32f(const Zeq16s* pSrc1, const Zeq16s* pSrc2, Zeq32f* pDst, int len) {
-    return scaledMap<Zeq32s>(pDst, len, 0, [](auto a, auto b) {
+    return combine<void>(pDst, len, 0, [](auto a, auto b) {
         return _mm_cvtepi32_ps((__m128i)product<Zeq16s>(a, b).part[0]);
     }, pSrc1, pSrc2);
 }
 ZeqStatus zeqsMul_16u16s_Sfs(const Zeq16u* pSrc1, const Zeq16s* pSrc2, Zeq16s* pDst, int len, int scaleFactor) {
-    return scaledMap<Zeq32s>(pDst, len, scaleFactor, [](auto a, auto b) {
+    return combine<UpTo<Zeq32s, 65535 * 32768>>(pDst, len, scaleFactor, [](auto a, auto b) {
         __m128i u = (__m128i)a, s = (__m128i)b, ifNegative = _mm_and_si128(_mm_srai_epi16(s, 15), u);
         return joinHalves<Zeq32s>(_mm_mullo_epi16(u, s), _mm_sub_epi16(_mm_mulhi_epu16(u, s), ifNegative));
     }, pSrc1, pSrc2);
 }
 
 ZeqStatus zeqsMul_32f32fc(const Zeq32f* pSrc1, const Zeq32fc* pSrc2, Zeq32fc* pDst, int len) {
-    return scaledMap<Zeq32f>(pDst, len, 0, [](auto a, auto b) { return _mm_unpacklo_ps(a, a) * b; }, pSrc1, pSrc2);
+    return combine<void>(pDst, len, 0, [](auto a, auto b) { return _mm_unpacklo_ps(a, a) * b; }, pSrc1, pSrc2);
 }
 ZeqStatus zeqsMul_32f32fc_I(const Zeq32f* pSrc, Zeq32fc* pSrcDst, int len) {
     return zeqsMul_32f32fc(pSrc, pSrcDst, pSrcDst, len);

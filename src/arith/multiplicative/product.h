@@ -9,13 +9,17 @@
 
 namespace zeq {
 
-// Holds a product of two T, or a part of it where T is complex.
-template <class T> struct ProductOf { using type = T; };
-template <> struct ProductOf<Zeq8u> { using type = Zeq16u; };
-template <> struct ProductOf<Zeq16s> { using type = Zeq32s; };
-template <> struct ProductOf<Zeq16u> { using type = Zeq32u; };
-template <> struct ProductOf<Zeq32s> { using type = Zeq64s; };
-template <class T> using Product = typename ProductOf<Part<T>>::type;
+// The lanes that hold a product of two integers T, or a part of it where T is complex, and its largest
+// magnitude.
+template <class T> struct ProductOf { using type = void; };
+template <> struct ProductOf<Zeq8u> { using type = UpTo<Zeq16u, 255 * 255>; };
+template <> struct ProductOf<Zeq16s> { using type = UpTo<Zeq32s, 1 << 30>; };
+template <> struct ProductOf<Zeq16u> { using type = UpTo<Zeq32u, 65535u * 65535u>; };
+template <> struct ProductOf<Zeq32s> { using type = UpTo<Zeq64s, 1ll << 62>; };
+template <> struct ProductOf<Zeq16sc> { using type = Zeq32s; };
+template <> struct ProductOf<Zeq32sc> { using type = Zeq64s; };
+template <class T> using Product = typename ProductOf<T>::type;
+template <class T> using ProductLane = typename ExactRange<Product<T>>::Lanes;
 
 // ---- Integers ----------------------------------------------------------------------------------
 
@@ -24,15 +28,15 @@ template <class E> ZEQ_INLINE Wide<E, 2> joinHalves(__m128i low, __m128i high) {
     return {{(Vec<E>)_mm_unpacklo_epi16(low, high), (Vec<E>)_mm_unpackhi_epi16(low, high)}};
 }
 
-template <class T> ZEQ_INLINE Wide<Product<T>, 2> realProduct(__m128i a, __m128i b) {
-    using E = Vec<Product<T>>;
+template <class T> ZEQ_INLINE Wide<ProductLane<T>, 2> realProduct(__m128i a, __m128i b) {
+    using E = Vec<ProductLane<T>>;
     if constexpr (sizeof(T) == 1) {
         __m128i zero = _mm_setzero_si128();
         return {{(E)_mm_unpacklo_epi8(a, zero) * (E)_mm_unpacklo_epi8(b, zero),
                  (E)_mm_unpackhi_epi8(a, zero) * (E)_mm_unpackhi_epi8(b, zero)}};
     } else if constexpr (sizeof(T) == 2) {
         __m128i high = isSigned<T> ? _mm_mulhi_epi16(a, b) : _mm_mulhi_epu16(a, b);
-        return joinHalves<Product<T>>(_mm_mullo_epi16(a, b), high);
+        return joinHalves<ProductLane<T>>(_mm_mullo_epi16(a, b), high);
     } else {
         return {{(E)_mm_mul_epi32(_mm_unpacklo_epi32(a, a), _mm_unpacklo_epi32(b, b)),
                  (E)_mm_mul_epi32(_mm_unpackhi_epi32(a, a), _mm_unpackhi_epi32(b, b))}};
@@ -41,8 +45,8 @@ template <class T> ZEQ_INLINE Wide<Product<T>, 2> realProduct(__m128i a, __m128i
 
 // One imaginary part is too large by one, that of the square of the lowest value in both parts. It
 // arrives as the lowest value, which no other product gives, and leaves as the highest.
-template <class T> ZEQ_INLINE Wide<Product<T>, 2> complexProduct(__m128i a, __m128i b) {
-    using E = Vec<Product<T>>;
+template <class T> ZEQ_INLINE Wide<ProductLane<T>, 2> complexProduct(__m128i a, __m128i b) {
+    using E = Vec<ProductLane<T>>;
     __m128i re, im;
     if constexpr (sizeof(T) == 4) {
         // ai * ~bi + ai is -ai * bi for every bi, even one whose negative has no room.
@@ -54,7 +58,7 @@ template <class T> ZEQ_INLINE Wide<Product<T>, 2> complexProduct(__m128i a, __m1
         re = _mm_sub_epi64(_mm_mul_epi32(a, b), _mm_mul_epi32(ai, bi));
         im = _mm_add_epi64(_mm_mul_epi32(a, bi), _mm_mul_epi32(ai, b));
     }
-    im ^= (__m128i)((E)im == lowest<Product<T>>);
+    im ^= (__m128i)((E)im == lowest<ProductLane<T>>);
     if constexpr (sizeof(T) == 4) return {{(E)_mm_unpacklo_epi32(re, im), (E)_mm_unpackhi_epi32(re, im)}};
     else return {{(E)_mm_unpacklo_epi64(re, im), (E)_mm_unpackhi_epi64(re, im)}};
 }
@@ -74,22 +78,6 @@ ZEQ_INLINE __m128 subtractAdd(__m128 a, __m128 b) { return _mm_addsub_ps(a, b); 
 ZEQ_INLINE __m128d subtractAdd(__m128d a, __m128d b) { return _mm_addsub_pd(a, b); }
 
 ZEQ_INLINE __m128d conjugate(__m128d v) { return (__m128d)((__m128i)v ^ _mm_set_epi64x(lowest<Zeq64s>, 0)); }
-
-// Two registers of complex elements with their parts set apart: rules that use a part more than once
-// need fewer instructions so.
-template <class C> struct Apart {
-    Vec<C> re, im;
-
-    Apart(Vec<C> re, Vec<C> im) : re(re), im(im) {}
-    explicit Apart(const Wide<C, 2>& v) {
-        if constexpr (sizeof(C) == 8) re = _mm_shuffle_ps(v.part[0], v.part[1], 0x88), im = _mm_shuffle_ps(v.part[0], v.part[1], 0xDD);
-        else re = _mm_unpacklo_pd(v.part[0], v.part[1]), im = _mm_unpackhi_pd(v.part[0], v.part[1]);
-    }
-    operator Wide<C, 2>() const {
-        if constexpr (sizeof(C) == 8) return {{_mm_unpacklo_ps(re, im), _mm_unpackhi_ps(re, im)}};
-        else return {{_mm_unpacklo_pd(re, im), _mm_unpackhi_pd(re, im)}};
-    }
-};
 
 // ---- Any type ----------------------------------------------------------------------------------
 
