@@ -12,21 +12,22 @@ using namespace zeq;
 
 // A scale factor as the number to multiply by. Above the width of the dividends' type N nothing is
 // left of any quotient, and 2^64 saturates all but 0.
-template <class F, class N> F scaling(int scaleFactor) {
+template <class F, class N> ZEQ_INLINE F scaling(int scaleFactor) {
     return scaleFactor > width<Part<N>> ? 0 : twoTo<F>(-std::max(scaleFactor, -64));
 }
 
 // ---- Two vectors -------------------------------------------------------------------------------
 
+template <class F> using Mask = decltype(Vec<F>{} == 0);
+
 // The numbers d and n to n / d * factor. A zero divisor is noted; it gives the highest or the lowest
 // value by the sign of n, and 0 for 0. Complex elements with one always become 0.
 template <class T, class F> class Quotient {
-    using Mask = decltype(Vec<F>{} == 0);
     Vec<F> factor, beyond = splat(twoTo<F>(64)), one = splat<F>(1);
-    Mask* zeros;
+    Mask<F>* zeros;
 
 public:
-    Quotient(F factor, Mask* zeros) : factor(splat(factor)), zeros(zeros) {}
+    Quotient(F factor, Mask<F>* zeros) : factor(splat(factor)), zeros(zeros) {}
 
     ZEQ_INLINE Vec<F> operator()(Vec<F> d, Vec<F> n) const {
         Vec<F> size = d;
@@ -35,7 +36,7 @@ public:
             size = d * d;
             size += swapParts(size);
         }
-        Mask zero = size == 0;
+        Mask<F> zero = size == 0;
         *zeros |= zero;
         size = zero ? one : size;
         if constexpr (isComplex<T>) return n * (factor / size);
@@ -43,20 +44,18 @@ public:
     }
 };
 
-template <class Mask> ZeqStatus warnIf(Mask zeros) { return any(zeros) ? ZEQ_WARN_DIVISION_BY_ZERO : ZEQ_OK; }
-
 // What is computed toward zero rounds to nearest, halves away from it, if it is lifted by a half first.
 enum class Lift { none, half };
 
 template <class F, Lift lift, class D, class N, class T>
 ZeqStatus divideAs(const T* divisors, const N* dividends, D* dst, int len, int scaleFactor) {
-    decltype(Vec<F>{} == 0) zeros{};
+    Mask<F> zeros{};
     Quotient<T, F> quotient(scaling<F, N>(scaleFactor), &zeros);
     mapRounded<F>(dst, len, [=, half = splat<F>(0.5)](auto d, auto n) {
         Vec<F> q = quotient(d, n);
         return lift == Lift::none ? q : q + withSign(half, q);
     }, divisors, dividends);
-    return warnIf(zeros);
+    return any(zeros) ? ZEQ_WARN_DIVISION_BY_ZERO : ZEQ_OK;
 }
 
 // Single precision rounds as the exact quotient does, as long as that has few digits before the point
@@ -111,10 +110,10 @@ ZeqStatus divideBy(const Zeq16sc* src, Zeq16sc val, Zeq16sc* dst, int len, int s
 
 ZeqStatus divideReversed(const Zeq16u* src, Zeq16u val, Zeq16u* dst, int len) {
     ZEQ_REQUIRE_VECTORS(len, src, dst);
-    Vec<Zeq32s> zeros{};
+    Mask<Zeq32f> zeros{};
     Quotient<Zeq16u, Zeq32f> quotient(1, &zeros);
     mapRounded<Zeq32f>(dst, len, [=, n = splat<Zeq32f>(val)](auto d) { return quotient(d, n); }, src);
-    return warnIf(zeros);
+    return any(zeros) ? ZEQ_WARN_DIVISION_BY_ZERO : ZEQ_OK;
 }
 
 }  // namespace
