@@ -35,21 +35,25 @@ template <class T> ZeqStatus divideReal(const T* divisors, const T* dividends, T
 // three of them, is that of the fourth. The quotient is then rounded to a multiple of four units in the
 // last place, halves away from zero. False where a number is too large or too small for that, or zero.
 ZEQ_INLINE bool divideEight(const Zeq64f* d, const Zeq64f* n, Zeq64f* dst) {
-    auto upper = [](const Zeq64f* p) { return (__m128i)_mm_shuffle_ps((__m128)load(p), (__m128)load(p + 2), 0xDD); };
+    auto upper = [](const Zeq64f* p) {
+        return (__m128i)_mm_shuffle_ps((__m128)load(p), (__m128)load(p + 2), 0xDD);
+    };
     // Divisors from 2^-255 to 2^257 have exponents of which these two bits are 0 after the subtraction.
     __m128i from = _mm_set1_epi32(768 << 20), exponentBits = _mm_set1_epi32(0x60000000);
-    __m128i beyond = _mm_or_si128(_mm_sub_epi32(upper(d), from), _mm_sub_epi32(upper(d + 4), from)) & exponentBits;
+    __m128i beyond = (_mm_sub_epi32(upper(d), from) | _mm_sub_epi32(upper(d + 4), from)) & exponentBits;
     // Dividends below 2^513, signs shifted out.
     __m128i greatest = _mm_max_epu32(_mm_slli_epi32(upper(n), 1), _mm_slli_epi32(upper(n + 4), 1));
     beyond |= _mm_subs_epu16(greatest, _mm_set1_epi32(0xBFFFFFFF));
     if (!_mm_testz_si128(beyond, beyond)) return false;
 
     Vec<Zeq64f> d0 = load(d), d2 = load(d + 2), d4 = load(d + 4), d6 = load(d + 6);
-    Vec<Zeq64f> d04 = d0 * d4, d26 = d2 * d6, inverse = 1 / (d04 * d26), inverse04 = d26 * inverse, inverse26 = d04 * inverse;
-    auto put = [=](int i, Vec<Zeq64f> reciprocal) {
+    Vec<Zeq64f> d04 = d0 * d4, d26 = d2 * d6, inverse = 1 / (d04 * d26);
+    Vec<Zeq64f> inverse04 = d26 * inverse, inverse26 = d04 * inverse;
+    auto quotients = [=](int i, Vec<Zeq64f> reciprocal) {
         store(dst + i, (Vec<Zeq64f>)(((Vec<Zeq64s>)(load(n + i) * reciprocal) + 2) & ~3));
     };
-    put(0, d4 * inverse04), put(2, d6 * inverse26), put(4, d0 * inverse04), put(6, d2 * inverse26);
+    quotients(0, d4 * inverse04), quotients(2, d6 * inverse26);
+    quotients(4, d0 * inverse04), quotients(6, d2 * inverse26);
     return true;
 }
 
@@ -108,7 +112,8 @@ template <class T> constexpr int limit = sizeof(T) == 4 ? 60 : 500;
 template <class T> ZEQ_INLINE bool ordinary(Vec<T> size, Vec<T> re, Vec<T> im) {
     constexpr bool single = sizeof(T) == 4;
     constexpr int one = single ? 127 << 23 : 1023 << 20, range = limit<T> << (single ? 23 : 20);
-    __m128i least = _mm_set1_epi32(one - range), span = _mm_set1_epi32(2 * range), noSign = _mm_set1_epi32(highest<Zeq32s>);
+    __m128i least = _mm_set1_epi32(one - range), span = _mm_set1_epi32(2 * range);
+    __m128i noSign = _mm_set1_epi32(highest<Zeq32s>);
     __m128i greater = _mm_max_epu32((__m128i)re & noSign, (__m128i)im & noSign);
     __m128i above = _mm_max_epu32(_mm_sub_epi32((__m128i)size, least), _mm_sub_epi32(greater, least));
     __m128i within = _mm_cmpeq_epi32(_mm_min_epu32(above, span), above);
@@ -122,7 +127,8 @@ template <class C> ZeqStatus divideComplex(const C* divisors, const C* dividends
     bool metZero = false;
     mapBy<N>(dst, len, [&](const auto& divisor, const auto& dividend) {
         auto d = split(divisor), n = split(dividend);
-        Vec<T> size = d.re * d.re + d.im * d.im, re = d.re * n.re + d.im * n.im, im = d.re * n.im - d.im * n.re;
+        Vec<T> size = d.re * d.re + d.im * d.im;
+        Vec<T> re = d.re * n.re + d.im * n.im, im = d.re * n.im - d.im * n.re;
         if (__builtin_expect(ordinary<T>(size, re, im), 1)) {
             Vec<T> inverse = 1 / size;
             return join(re * inverse, im * inverse);

@@ -69,8 +69,8 @@ ZeqStatus divide(const T* divisors, const N* dividends, D* dst, int len, int sca
     return divideAs<Zeq64f, lift>(divisors, dividends, dst, len, scaleFactor);
 }
 
-template <class T>
-ZeqStatus divideInMode(const T* divisors, const T* dividends, T* dst, int len, ZeqRoundMode mode, int scaleFactor) {
+template <class T> ZeqStatus divideInMode(const T* divisors, const T* dividends, T* dst, int len,
+                                          ZeqRoundMode mode, int scaleFactor) {
     ZEQ_REQUIRE_VECTORS(len, divisors, dividends, dst);
     ZEQ_REQUIRE(mode >= ZEQ_ROUND_ZERO && mode <= ZEQ_ROUND_AWAY, ZEQ_ERR_ROUND_MODE);
     MxcsrScope rounding(mode == ZEQ_ROUND_NEAR ? roundNearest : roundToZero, roundingField);
@@ -123,7 +123,8 @@ ZEQ_BINARY_SCALED(zeqsDiv_16s, Zeq16s, divide)
 ZEQ_BINARY_SCALED(zeqsDiv_16u, Zeq16u, divide)
 ZEQ_BINARY_SCALED(zeqsDiv_32s, Zeq32s, divide)
 ZEQ_BINARY_SCALED(zeqsDiv_16sc, Zeq16sc, divide)
-ZeqStatus zeqsDiv_32s16s_Sfs(const Zeq16s* pSrc1, const Zeq32s* pSrc2, Zeq16s* pDst, int len, int scaleFactor) {
+ZeqStatus zeqsDiv_32s16s_Sfs(const Zeq16s* pSrc1, const Zeq32s* pSrc2, Zeq16s* pDst, int len,
+                             int scaleFactor) {
     return divide(pSrc1, pSrc2, pDst, len, scaleFactor);
 }
 
@@ -134,16 +135,15 @@ ZEQ_CONSTANT_SCALED(zeqsDivC_16sc, Zeq16sc, divideBy)
 
 ZEQ_CONSTANT(zeqsDivCRev_16u, Zeq16u, divideReversed)
 
-#define DIVIDE_IN_MODE(code)                                                                                     \
-    ZeqStatus zeqsDiv_Round_##code##_Sfs(const Zeq##code* pSrc1, const Zeq##code* pSrc2, Zeq##code* pDst, int len, \
-                                         ZeqRoundMode rndMode, int scaleFactor) {                                \
-        return divideInMode(pSrc1, pSrc2, pDst, len, rndMode, scaleFactor);                                      \
-    }                                                                                                            \
-    ZeqStatus zeqsDiv_Round_##code##_ISfs(const Zeq##code* pSrc, Zeq##code* pSrcDst, int len,                    \
-                                          ZeqRoundMode rndMode, int scaleFactor) {                               \
-        return divideInMode(pSrc, pSrcDst, pSrcDst, len, rndMode, scaleFactor);                                  \
+#define DIVIDE_IN_MODE(name, T)                                                                \
+    ZeqStatus name##_Sfs(const T* pSrc1, const T* pSrc2, T* pDst, int len, ZeqRoundMode rndMode, \
+                         int scaleFactor) {                                                      \
+        return divideInMode(pSrc1, pSrc2, pDst, len, rndMode, scaleFactor);                      \
+    }                                                                                            \
+    ZeqStatus name##_ISfs(const T* pSrc, T* pSrcDst, int len, ZeqRoundMode rndMode, int scaleFactor) { \
+        return divideInMode(pSrc, pSrcDst, pSrcDst, len, rndMode, scaleFactor);                  \
     }
 
-DIVIDE_IN_MODE(8u)
-DIVIDE_IN_MODE(16s)
-DIVIDE_IN_MODE(16u)
+DIVIDE_IN_MODE(zeqsDiv_Round_8u, Zeq8u)
+DIVIDE_IN_MODE(zeqsDiv_Round_16s, Zeq16s)
+DIVIDE_IN_MODE(zeqsDiv_Round_16u, Zeq16u)

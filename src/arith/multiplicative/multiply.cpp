@@ -23,11 +23,13 @@ ZEQ_INLINE ZeqStatus combine(D* dst, int len, int scaleFactor, Rule rule, const 
 }
 
 template <class T> ZeqStatus multiply(const T* src1, const T* src2, T* dst, int len, int scaleFactor = 0) {
-    return combine<Product<T>>(dst, len, scaleFactor, [](auto a, auto b) { return product<T>(a, b); }, src1, src2);
+    auto rule = [](auto a, auto b) { return product<T>(a, b); };
+    return combine<Product<T>>(dst, len, scaleFactor, rule, src1, src2);
 }
 
 template <class T> ZeqStatus multiplyBy(const T* src, T val, T* dst, int len, int scaleFactor = 0) {
-    return combine<Product<T>>(dst, len, scaleFactor, [c = splat(val)](auto a) { return product<T>(a, c); }, src);
+    auto rule = [c = splat(val)](auto a) { return product<T>(a, c); };
+    return combine<Product<T>>(dst, len, scaleFactor, rule, src);
 }
 
 template <class T> ZeqStatus square(const T* src, T* dst, int len, int scaleFactor = 0) {
@@ -63,6 +65,9 @@ ZeqStatus multiplyRounded(const Zeq32s* src1, const Zeq32s* src2, Zeq32s* dst, i
     return ZEQ_OK;
 }
 
+// The products of the elements in the lower halves of two registers.
+template <class T> constexpr auto low = [](auto a, auto b) { return product<T>(a, b).part[0]; };
+
 }  // namespace
 
 ZEQ_BINARY(zeqsMul_32f, Zeq32f, multiply)
@@ -79,27 +84,25 @@ ZEQ_BINARY_SCALED(zeqsMul_32sc, Zeq32sc, multiply)
 
 // Factors and products of different types.
 ZeqStatus zeqsMul_8u16u(const Zeq8u* pSrc1, const Zeq8u* pSrc2, Zeq16u* pDst, int len) {
-    return combine<void>(pDst, len, 0, [](auto a, auto b) { return product<Zeq8u>(a, b).part[0]; }, pSrc1, pSrc2);
+    return combine<void>(pDst, len, 0, low<Zeq8u>, pSrc1, pSrc2);
 }
 ZeqStatus zeqsMul_16s32s_Sfs(const Zeq16s* pSrc1, const Zeq16s* pSrc2, Zeq32s* pDst, int len, int scaleFactor) {
-    return combine<Product<Zeq16s>>(pDst, len, scaleFactor, [](auto a, auto b) {
-        return product<Zeq16s>(a, b).part[0];
-    }, pSrc1, pSrc2);
+    return combine<Product<Zeq16s>>(pDst, len, scaleFactor, low<Zeq16s>, pSrc1, pSrc2);
 }
 ZeqStatus zeqsMul_16s32f(const Zeq16s* pSrc1, const Zeq16s* pSrc2, Zeq32f* pDst, int len) {
-    return combine<void>(pDst, len, 0, [](auto a, auto b) {
-        return _mm_cvtepi32_ps((__m128i)product<Zeq16s>(a, b).part[0]);
-    }, pSrc1, pSrc2);
+    auto rule = [](auto a, auto b) { return _mm_cvtepi32_ps((__m128i)low<Zeq16s>(a, b)); };
+    return combine<void>(pDst, len, 0, rule, pSrc1, pSrc2);
 }
 ZeqStatus zeqsMul_16u16s_Sfs(const Zeq16u* pSrc1, const Zeq16s* pSrc2, Zeq16s* pDst, int len, int scaleFactor) {
     return combine<UpTo<Zeq32s, 65535 * 32768>>(pDst, len, scaleFactor, [](auto a, auto b) {
-        __m128i u = (__m128i)a, s = (__m128i)b, ifNegative = _mm_and_si128(_mm_srai_epi16(s, 15), u);
-        return joinHalves<Zeq32s>(_mm_mullo_epi16(u, s), _mm_sub_epi16(_mm_mulhi_epu16(u, s), ifNegative));
+        __m128i u = (__m128i)a, s = (__m128i)b, tooMuch = _mm_srai_epi16(s, 15) & u;  // where s is negative
+        return joinHalves<Zeq32s>(_mm_mullo_epi16(u, s), _mm_sub_epi16(_mm_mulhi_epu16(u, s), tooMuch));
     }, pSrc1, pSrc2);
 }
 
 ZeqStatus zeqsMul_32f32fc(const Zeq32f* pSrc1, const Zeq32fc* pSrc2, Zeq32fc* pDst, int len) {
-    return combine<void>(pDst, len, 0, [](auto a, auto b) { return _mm_unpacklo_ps(a, a) * b; }, pSrc1, pSrc2);
+    auto rule = [](auto real, auto complex) { return _mm_unpacklo_ps(real, real) * complex; };
+    return combine<void>(pDst, len, 0, rule, pSrc1, pSrc2);
 }
 ZeqStatus zeqsMul_32f32fc_I(const Zeq32f* pSrc, Zeq32fc* pSrcDst, int len) {
     return zeqsMul_32f32fc(pSrc, pSrcDst, pSrcDst, len);
@@ -116,7 +119,9 @@ ZEQ_CONSTANT_SCALED(zeqsMulC_32s, Zeq32s, multiplyBy)
 ZEQ_CONSTANT_SCALED(zeqsMulC_16sc, Zeq16sc, multiplyBy)
 ZEQ_CONSTANT_SCALED(zeqsMulC_32sc, Zeq32sc, multiplyBy)
 
-ZeqStatus zeqsMulC_16s_I(Zeq16s val, Zeq16s* pSrcDst, int len) { return multiplyBy(pSrcDst, val, pSrcDst, len); }
+ZeqStatus zeqsMulC_16s_I(Zeq16s val, Zeq16s* pSrcDst, int len) {
+    return multiplyBy(pSrcDst, val, pSrcDst, len);
+}
 
 // The product is rounded to single precision and then to an integer, both to nearest.
 ZeqStatus zeqsMulC_32f16s_Sfs(const Zeq32f* pSrc, Zeq32f val, Zeq16s* pDst, int len, int scaleFactor) {

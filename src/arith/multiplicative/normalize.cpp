@@ -21,14 +21,16 @@ template <class T> ZeqStatus normalize(const T* src, T* dst, int len, T vSub, Pa
 ZEQ_INLINE Vec<Zeq32f> asFloats(Zeq16s x) { return splat<Zeq32f>(x); }
 ZEQ_INLINE Vec<Zeq32f> asFloats(Zeq16sc x) { return splat(Zeq32fc{(Zeq32f)x.re, (Zeq32f)x.im}); }
 
-template <class T> ZeqStatus normalizeScaled(const T* src, T* dst, int len, T vSub, int vDiv, int scaleFactor) {
+template <class T>
+ZeqStatus normalizeScaled(const T* src, T* dst, int len, T vSub, int vDiv, int scaleFactor) {
     ZEQ_REQUIRE_VECTORS(len, src, dst);
     ZEQ_REQUIRE(vDiv != 0, ZEQ_ERR_ZERO_DIVISOR);
     // 2^-127 is 0 here. So is all that can't lift a difference to a half.
     Zeq32f reciprocal = 1 / (Zeq32f)vDiv, scale = twoTo<Zeq32f>(-std::clamp(scaleFactor, -127, 127));
     if (fabs((Zeq64f)reciprocal * scale) < twoTo<Zeq64f>(-17)) scale = 0;
-    mapRounded<Zeq32f>(dst, len,
-        [sub = asFloats(vSub), r = splat(reciprocal), s = splat(scale)](auto x) { return (x - sub) * r * s; }, src);
+    mapRounded<Zeq32f>(dst, len, [sub = asFloats(vSub), r = splat(reciprocal), s = splat(scale)](auto x) {
+        return (x - sub) * r * s;
+    }, src);
     return ZEQ_OK;
 }
 
@@ -51,25 +53,24 @@ ZEQ_UNARY(zeqsAbs_32s, Zeq32s, absolute)
 ZEQ_UNARY(zeqsAbs_32f, Zeq32f, absolute)
 ZEQ_UNARY(zeqsAbs_64f, Zeq64f, absolute)
 
-#define NORMALIZE(code, part)                                                                                      \
-    ZeqStatus zeqsNormalize_##code(const Zeq##code* pSrc, Zeq##code* pDst, int len, Zeq##code vSub, Zeq##part vDiv) { \
-        return normalize(pSrc, pDst, len, vSub, vDiv);                                                             \
-    }                                                                                                              \
-    ZeqStatus zeqsNormalize_##code##_I(Zeq##code* pSrcDst, int len, Zeq##code vSub, Zeq##part vDiv) {              \
-        return normalize(pSrcDst, pSrcDst, len, vSub, vDiv);                                                       \
+#define NORMALIZE(name, T)                                                            \
+    ZeqStatus name(const T* pSrc, T* pDst, int len, T vSub, Part<T> vDiv) {           \
+        return normalize(pSrc, pDst, len, vSub, vDiv);                                \
+    }                                                                                 \
+    ZeqStatus name##_I(T* pSrcDst, int len, T vSub, Part<T> vDiv) {                   \
+        return normalize(pSrcDst, pSrcDst, len, vSub, vDiv);                          \
     }
-#define NORMALIZE_SCALED(code)                                                                                       \
-    ZeqStatus zeqsNormalize_##code##_Sfs(const Zeq##code* pSrc, Zeq##code* pDst, int len, Zeq##code vSub, int vDiv, \
-                                         int scaleFactor) {                                                         \
-        return normalizeScaled(pSrc, pDst, len, vSub, vDiv, scaleFactor);                                            \
-    }                                                                                                                \
-    ZeqStatus zeqsNormalize_##code##_ISfs(Zeq##code* pSrcDst, int len, Zeq##code vSub, int vDiv, int scaleFactor) {  \
-        return normalizeScaled(pSrcDst, pSrcDst, len, vSub, vDiv, scaleFactor);                                      \
+#define NORMALIZE_SCALED(name, T)                                                                  \
+    ZeqStatus name##_Sfs(const T* pSrc, T* pDst, int len, T vSub, int vDiv, int scaleFactor) {     \
+        return normalizeScaled(pSrc, pDst, len, vSub, vDiv, scaleFactor);                          \
+    }                                                                                              \
+    ZeqStatus name##_ISfs(T* pSrcDst, int len, T vSub, int vDiv, int scaleFactor) {                \
+        return normalizeScaled(pSrcDst, pSrcDst, len, vSub, vDiv, scaleFactor);                    \
     }
 
-NORMALIZE(32f, 32f)
-NORMALIZE(64f, 64f)
-NORMALIZE(32fc, 32f)
-NORMALIZE(64fc, 64f)
-NORMALIZE_SCALED(16s)
-NORMALIZE_SCALED(16sc)
+NORMALIZE(zeqsNormalize_32f, Zeq32f)
+NORMALIZE(zeqsNormalize_64f, Zeq64f)
+NORMALIZE(zeqsNormalize_32fc, Zeq32fc)
+NORMALIZE(zeqsNormalize_64fc, Zeq64fc)
+NORMALIZE_SCALED(zeqsNormalize_16s, Zeq16s)
+NORMALIZE_SCALED(zeqsNormalize_16sc, Zeq16sc)

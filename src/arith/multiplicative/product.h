@@ -50,7 +50,7 @@ template <class T> ZEQ_INLINE Wide<ProductLane<T>, 2> complexProduct(__m128i a, 
     __m128i re, im;
     if constexpr (sizeof(T) == 4) {
         // ai * ~bi + ai is -ai * bi for every bi, even one whose negative has no room.
-        __m128i flip = _mm_set1_epi32(0xFFFF0000), swapped = _mm_or_si128(_mm_slli_epi32(b, 16), _mm_srli_epi32(b, 16));
+        __m128i flip = _mm_set1_epi32(0xFFFF0000), swapped = _mm_slli_epi32(b, 16) | _mm_srli_epi32(b, 16);
         re = _mm_add_epi32(_mm_madd_epi16(a, _mm_xor_si128(b, flip)), _mm_srai_epi32(a, 16));
         im = _mm_madd_epi16(a, swapped);
     } else {

@@ -27,14 +27,12 @@ template <class V> ZEQ_INLINE V withSign(V number, V sign) { return either(numbe
 
 // ---- Elements as lanes of 32 bits and back, eight parts at a time --------------------------------
 
-template <class T> ZEQ_INLINE auto asLanes(Vec<T> v) {
-    __m128i x = (__m128i)v;
-    if constexpr (sizeof(Part<T>) == 1)
-        return Wide<Zeq32s, 2>{{(Vec<Zeq32s>)_mm_cvtepu8_epi32(x), (Vec<Zeq32s>)_mm_cvtepu8_epi32(_mm_srli_si128(x, 4))}};
-    else if constexpr (isSigned<Part<T>>)
-        return Wide<Zeq32s, 2>{{(Vec<Zeq32s>)_mm_cvtepi16_epi32(x), (Vec<Zeq32s>)_mm_cvtepi16_epi32(_mm_srli_si128(x, 8))}};
-    else
-        return Wide<Zeq32s, 2>{{(Vec<Zeq32s>)_mm_cvtepu16_epi32(x), (Vec<Zeq32s>)_mm_cvtepu16_epi32(_mm_srli_si128(x, 8))}};
+template <class T> ZEQ_INLINE Vec<Zeq32s> lowLanes(__m128i v) {
+    if constexpr (sizeof(T) == 1) return (Vec<Zeq32s>)_mm_cvtepu8_epi32(v);
+    else return (Vec<Zeq32s>)(isSigned<T> ? _mm_cvtepi16_epi32(v) : _mm_cvtepu16_epi32(v));
+}
+template <class T> ZEQ_INLINE Wide<Zeq32s, 2> asLanes(Vec<T> v) {
+    return {{lowLanes<Part<T>>((__m128i)v), lowLanes<Part<T>>(_mm_srli_si128((__m128i)v, 4 * sizeof(Part<T>)))}};
 }
 template <class T> ZEQ_INLINE Wide<T, 2> asLanes(Wide<T, 2> v) { return v; }
 
@@ -68,7 +66,8 @@ ZEQ_INLINE void mapRounded(D* dst, int len, Rule rule, const S*... src) {
             return (Vec<Zeq32s>)_mm_cvtps_epi32(inRange<D, F>(rule(lowAs<F>(v)...)));
         } else {
             auto two = [=](auto... v) { return _mm_cvtpd_epi32(inRange<D, F>(rule(lowAs<F>(v)...))); };
-            return (Vec<Zeq32s>)_mm_unpacklo_epi64(two(v...), two((Vec<Zeq32s>)_mm_srli_si128((__m128i)v, 8)...));
+            auto upper = [](auto v) { return (Vec<Zeq32s>)_mm_srli_si128((__m128i)v, 8); };
+            return (Vec<Zeq32s>)_mm_unpacklo_epi64(two(v...), two(upper(v)...));
         }
     };
     auto eight = [=](auto... v) { return asElements<D>(four(v.part[0]...), four(v.part[1]...)); };
