@@ -19,8 +19,9 @@ template <class T> struct Normalize {
             expectMap<T, T>(x, [&](const T* src, T* dst, int len) {
                 return src == dst ? inPlace(dst, len, sub, div) : outOfPlace(src, dst, len, sub, div);
             }, [=](T a) {
-                if constexpr (requires { a.re; }) return T{(a.re - sub.re) * reciprocal, (a.im - sub.im) * reciprocal};
-                else return (a - sub) * reciprocal;
+                auto part = [=](F x, F y) { return (x - y) * reciprocal; };
+                if constexpr (isComplex<T>) return T{part(a.re, sub.re), part(a.im, sub.im)};
+                else return part(a, sub);
             });
         }
         T v[1] = {x[0]};
@@ -53,11 +54,14 @@ template <class T> struct NormalizeScaled {
                 for (T sub : {T{}, subs[5], subs.back()}) {
                     SCOPED_TRACE(testing::Message() << "by " << div << ", scale factor " << f);
                     Zeq32f reciprocal = 1 / Zeq32f(div), scale = f >= 127 ? 0 : ldexpf(1, -std::max(f, -127));
-                    auto part = [=](int a, int b) { return saturated<Zeq16s>(rintf((a - b) * reciprocal * scale)); };
+                    auto part = [=](int a, int b) {
+                        return saturated<Zeq16s>(rintf((a - b) * reciprocal * scale));
+                    };
                     expectRule<T>(f, x, [&](const T* src, T* dst, int len) {
-                        return src == dst ? inPlace(dst, len, sub, div, f) : outOfPlace(src, dst, len, sub, div, f);
+                        return src == dst ? inPlace(dst, len, sub, div, f)
+                                          : outOfPlace(src, dst, len, sub, div, f);
                     }, [=](T a, int) {
-                        if constexpr (requires { a.re; }) return T{part(a.re, sub.re), part(a.im, sub.im)};
+                        if constexpr (isComplex<T>) return T{part(a.re, sub.re), part(a.im, sub.im)};
                         else return part(a, sub);
                     });
                 }
@@ -82,7 +86,7 @@ TEST(Abs, OfEveryType) {
             return src == dst ? inPlace(dst, len) : outOfPlace(src, dst, len);
         }, [](const T& a) {
             T result = a;
-            if constexpr (std::is_integral_v<T>) result = a < 0 ? a == std::numeric_limits<T>::min() ? ~a : -a : a;
+            if constexpr (std::is_integral_v<T>) result = a >= 0 ? a : a == std::numeric_limits<T>::min() ? ~a : -a;
             else reinterpret_cast<unsigned char*>(&result)[sizeof(T) - 1] &= 0x7F;
             return result;
         });

@@ -29,7 +29,8 @@ template <class T> struct Products {
             }
             if (square) {
                 expectRule<T>(scaleFactor, as, [&](const T* src, T* dst, int len) {
-                    return src == dst ? squareInPlace(dst, len, scaleFactor) : square(src, dst, len, scaleFactor);
+                    return src == dst ? squareInPlace(dst, len, scaleFactor)
+                                      : square(src, dst, len, scaleFactor);
                 }, [&](T x, int) { return exact(x, x); });
             }
             if (constant) {
@@ -55,8 +56,8 @@ TEST(Products, IntegersAreExact32s) {
     Products<Zeq32s>{nullptr, nullptr, zeqsMulC_32s_Sfs, zeqsMulC_32s_ISfs, nullptr, nullptr}.areExact();
 }
 TEST(Products, IntegersAreExact32sc) {
-    Products<Zeq32sc>{zeqsMul_32sc_Sfs, zeqsMul_32sc_ISfs, zeqsMulC_32sc_Sfs, zeqsMulC_32sc_ISfs, nullptr, nullptr}
-        .areExact();
+    Products<Zeq32sc>{zeqsMul_32sc_Sfs, zeqsMul_32sc_ISfs, zeqsMulC_32sc_Sfs, zeqsMulC_32sc_ISfs,
+                      nullptr, nullptr}.areExact();
 }
 
 TEST(Products, OfOtherTypesAreExact) {
@@ -82,7 +83,8 @@ TEST(Products, OfOtherTypesAreExact) {
 
 // Without a scale factor, products of 16s saturate.
 TEST(Products, WithoutScaleFactor) {
-    Zeq16s a[] = {-32768, 300, -300, 7}, b[] = {-32768, 300, 300, -6}, d[4], expected[] = {32767, 32767, -32768, -42};
+    Zeq16s a[] = {-32768, 300, -300, 7}, b[] = {-32768, 300, 300, -6}, d[4];
+    Zeq16s expected[] = {32767, 32767, -32768, -42};
     EXPECT_EQ(zeqsMul_16s(a, b, d, 4), ZEQ_OK);
     EXPECT_EQ(memcmp(d, expected, sizeof d), 0);
     EXPECT_EQ(zeqsMul_16s_I(a, b, 4), ZEQ_OK);
@@ -100,7 +102,8 @@ TEST(Products, Of32sGoThroughDoublePrecision) {
             SCOPED_TRACE(testing::Message() << "scale factor " << f);
             expectRule<Zeq32s>(f, a, [&](const Zeq32s* src, Zeq32s* dst, int len) {
                 _MM_SET_ROUNDING_MODE(mode);
-                ZeqStatus status = src == dst ? zeqsMul_32s_ISfs(b.data(), dst, len, f) : zeqsMul_32s_Sfs(src, b.data(), dst, len, f);
+                ZeqStatus status = src == dst ? zeqsMul_32s_ISfs(b.data(), dst, len, f)
+                                              : zeqsMul_32s_Sfs(src, b.data(), dst, len, f);
                 EXPECT_EQ(_MM_GET_ROUNDING_MODE(), mode);
                 _MM_SET_ROUNDING_MODE(_MM_ROUND_NEAREST);
                 return status;
@@ -115,9 +118,10 @@ TEST(Products, Of32sGoThroughDoublePrecision) {
 
 TEST(Products, Of64sHaveSixtyFourDigits) {
     struct { Zeq64s x, val; int scaleFactor; Zeq64s result; } cases[] = {
-        {1, 3, 1, 2}, {5, 3, 1, 8}, {-1, 3, 1, -2}, {2, 1ll << 62, 0, INT64_MAX}, {-3, 1ll << 62, 0, INT64_MIN},
-        {INT64_MAX, 1, 0, INT64_MAX}, {INT64_MIN, -1, 0, INT64_MAX}, {(1ll << 62) + 1, 1, 0, (1ll << 62) + 1},
-        {7, 0, -5, 0}, {0, 5, INT_MIN, 0}, {1, 5, INT_MIN, INT64_MAX}, {-1, 5, -64, INT64_MIN}, {9, 5, INT_MAX, 0}};
+        {1, 3, 1, 2}, {5, 3, 1, 8}, {-1, 3, 1, -2}, {7, 0, -5, 0},
+        {2, 1ll << 62, 0, INT64_MAX}, {-3, 1ll << 62, 0, INT64_MIN}, {INT64_MIN, -1, 0, INT64_MAX},
+        {INT64_MAX, 1, 0, INT64_MAX}, {(1ll << 62) + 1, 1, 0, (1ll << 62) + 1},
+        {0, 5, INT_MIN, 0}, {1, 5, INT_MIN, INT64_MAX}, {-1, 5, -64, INT64_MIN}, {9, 5, INT_MAX, 0}};
     for (auto [x, val, scaleFactor, result] : cases) {
         SCOPED_TRACE(testing::Message() << x << " * " << val << " at " << scaleFactor);
         Guarded<Zeq64s> v({x, x, x}, 1);
@@ -151,7 +155,9 @@ TEST(Products, FloatsTo16s) {
                     EXPECT_EQ(_MM_GET_ROUNDING_MODE(), mode);
                     _MM_SET_ROUNDING_MODE(_MM_ROUND_NEAREST);
                     return status;
-                }, [&](Zeq32f x) { return isnan(x * factor) ? Zeq16s(32767) : saturated<Zeq16s>(rintf(x * factor)); });
+                }, [&](Zeq32f x) {
+                    return isnan(x * factor) ? Zeq16s(32767) : saturated<Zeq16s>(rintf(x * factor));
+                });
             }
     Zeq32f y[] = {40000, 3e9, NAN, 2.5, -3e9};
     Zeq16s d[5], expected[] = {32767, -32768, -32768, 2, -32768};
@@ -197,8 +203,9 @@ template <class T> struct FloatProducts {
     }
 };
 
-#define FLOAT_PRODUCTS(code) \
-    FloatProducts<Zeq##code>{zeqsMul_##code, zeqsMul_##code##_I, zeqsMulC_##code, zeqsMulC_##code##_I, zeqsSqr_##code, zeqsSqr_##code##_I}
+#define FLOAT_PRODUCTS(code)                                                                            \
+    FloatProducts<Zeq##code>{zeqsMul_##code, zeqsMul_##code##_I, zeqsMulC_##code, zeqsMulC_##code##_I, \
+                             zeqsSqr_##code, zeqsSqr_##code##_I}
 
 TEST(Products, FloatsRoundOncePerOperation) {
     FLOAT_PRODUCTS(32f).roundOncePerOperation();

@@ -17,7 +17,8 @@ template <class N, class D> Number exactQuotient(N n, D d) {
 // Calls divide(divisors, dividends, dst, len) for a scale factor, first without and then with zeros
 // among the divisors, and expects rule(n, d) of every element, and the warning where it is due.
 template <class D, class N, class T, class Divide, class Rule>
-void expectQuotients(int scaleFactor, std::vector<T> divisors, const std::vector<N>& dividends, Divide divide, Rule rule) {
+void expectQuotients(int scaleFactor, const std::vector<T>& divisors, const std::vector<N>& dividends,
+                     Divide divide, Rule rule) {
     SCOPED_TRACE(testing::Message() << "scale factor " << scaleFactor);
     auto isZero = [](T x) { return number(x) == Number(); };
     std::vector<T> noZeros = divisors;
@@ -54,6 +55,13 @@ TEST(Quotients, OfShortIntegersAreRoundedExactly) {
         }, [=](Zeq32s n, Zeq16s d) { return scaled<Zeq16s>(exactQuotient(n, d), f); });
 }
 
+// The product with the conjugate times the rounded reciprocal of the squared magnitude, in doubles.
+Zeq16sc timesReciprocal(Zeq16sc n, Zeq16sc d, Zeq64f factor) {
+    Number product = number(n) * std::conj(number(d));
+    Zeq64f reciprocal = factor / Zeq64f(std::norm(number(d)));
+    return scaled<Zeq16sc>({Zeq64f(product.real()) * reciprocal, Zeq64f(product.imag()) * reciprocal}, 0);
+}
+
 // These are rounded to double precision first.
 TEST(Quotients, OfLongAndComplexIntegers) {
     auto [ns, ds] = pairsThatMatter<Zeq32s>();
@@ -62,19 +70,20 @@ TEST(Quotients, OfLongAndComplexIntegers) {
         Zeq64f factor = ldexp(1, -std::clamp(f, -500, 500));
         expectQuotients<Zeq32s>(f, ds, ns, [=](const Zeq32s* d, const Zeq32s* n, Zeq32s* dst, int len) {
             return n == dst ? zeqsDiv_32s_ISfs(d, dst, len, f) : zeqsDiv_32s_Sfs(d, n, dst, len, f);
-        }, [=](Zeq32s n, Zeq32s d) { return d ? saturated<Zeq32s>(rint(n * factor / d)) : scaled<Zeq32s>(exactQuotient(n, d), 0); });
+        }, [=](Zeq32s n, Zeq32s d) {
+            return d ? saturated<Zeq32s>(rint(n * factor / d)) : scaled<Zeq32s>(exactQuotient(n, d), 0);
+        });
         expectQuotients<Zeq16sc>(f, cd, cn, [=](const Zeq16sc* d, const Zeq16sc* n, Zeq16sc* dst, int len) {
             return n == dst ? zeqsDiv_16sc_ISfs(d, dst, len, f) : zeqsDiv_16sc_Sfs(d, n, dst, len, f);
         }, [=](Zeq16sc n, Zeq16sc d) {
-            Number product = number(n) * std::conj(number(d));
-            Zeq64f reciprocal = d.re || d.im ? factor / Zeq64f(std::norm(number(d))) : 0;
-            return scaled<Zeq16sc>({rint(Zeq64f(product.real()) * reciprocal), rint(Zeq64f(product.imag()) * reciprocal)}, 0);
+            return d.re || d.im ? timesReciprocal(n, d, factor) : Zeq16sc{0, 0};
         });
     }
 }
 
-template <class T> void dividesInEveryMode(ZeqStatus ZEQCALL outOfPlace(const T*, const T*, T*, int, ZeqRoundMode, int),
-                                           ZeqStatus ZEQCALL inPlace(const T*, T*, int, ZeqRoundMode, int)) {
+template <class T>
+void dividesInEveryMode(ZeqStatus ZEQCALL outOfPlace(const T*, const T*, T*, int, ZeqRoundMode, int),
+                        ZeqStatus ZEQCALL inPlace(const T*, T*, int, ZeqRoundMode, int)) {
     auto [ns, ds] = pairsThatMatter<T>();
     long double (*rules[])(long double) = {truncl, rintl, roundl};
     for (ZeqRoundMode mode : {ZEQ_ROUND_ZERO, ZEQ_ROUND_NEAR, ZEQ_ROUND_AWAY})
@@ -149,9 +158,7 @@ TEST(Quotients, ByAConstant) {
     dividesByConstant(zeqsDivC_16s_Sfs, zeqsDivC_16s_ISfs, timesReciprocal<Zeq16s>);
     dividesByConstant(zeqsDivC_16u_Sfs, zeqsDivC_16u_ISfs, timesReciprocal<Zeq16u>);
     dividesByConstant(zeqsDivC_16sc_Sfs, zeqsDivC_16sc_ISfs, [](Zeq16sc x, Zeq16sc val, int f) {
-        Number product = number(x) * std::conj(number(val));
-        Zeq64f reciprocal = ldexp(1, -std::clamp(f, -500, 500)) / Zeq64f(std::norm(number(val)));
-        return scaled<Zeq16sc>({rint(Zeq64f(product.real()) * reciprocal), rint(Zeq64f(product.imag()) * reciprocal)}, 0);
+        return timesReciprocal(x, val, ldexp(1, -std::clamp(f, -500, 500)));
     });
 }
 
@@ -189,7 +196,7 @@ TEST(Quotients, Of64s) {
 // measured against the greater part: the smaller one may have lost digits in a difference.
 template <class T> long double error(T result, T n, T d) {
     Number product = number(n) * std::conj(number(d)), size = std::norm(number(d));
-    Number quotient = std::is_floating_point_v<T> ? number(n).real() / number(d).real() : product / size.real();
+    Number quotient = isComplex<T> ? product / size.real() : number(n).real() / number(d).real();
     Number difference = number(result) - quotient;
     long double most = std::max(fabsl(quotient.real()), fabsl(quotient.imag()));
     long double unit = sizeof(Part<T>) == 4 ? FLT_EPSILON : DBL_EPSILON;
@@ -199,7 +206,7 @@ template <class T> long double error(T result, T n, T d) {
 // Numbers of every size over others, as long as their quotient is finite and normal.
 template <class T> void dividesFloats(ZeqStatus ZEQCALL outOfPlace(const T*, const T*, T*, int),
                                       ZeqStatus ZEQCALL inPlace(const T*, T*, int), long double tolerance) {
-    for (int spread : {4, 60, std::numeric_limits<Part<T>>::max_exponent / 2 - 2})
+    for (int spread : {4, 60, largestSpread<T>})
         for (int len : tellingLengths)
             for (Placement at : tellingPlacements) {
                 auto ns = randomNumbers<T>(len, len, spread), ds = randomNumbers<T>(len, len + 1, spread);

@@ -32,7 +32,8 @@ template <class T> ZEQ_INLINE Vec<Zeq32s> lowLanes(__m128i v) {
     else return (Vec<Zeq32s>)(isSigned<T> ? _mm_cvtepi16_epi32(v) : _mm_cvtepu16_epi32(v));
 }
 template <class T> ZEQ_INLINE Wide<Zeq32s, 2> asLanes(Vec<T> v) {
-    return {{lowLanes<Part<T>>((__m128i)v), lowLanes<Part<T>>(_mm_srli_si128((__m128i)v, 4 * sizeof(Part<T>)))}};
+    __m128i x = (__m128i)v;
+    return {{lowLanes<Part<T>>(x), lowLanes<Part<T>>(_mm_srli_si128(x, 4 * sizeof(Part<T>)))}};
 }
 template <class T> ZEQ_INLINE Wide<T, 2> asLanes(Wide<T, 2> v) { return v; }
 
