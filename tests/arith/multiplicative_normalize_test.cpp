@@ -50,7 +50,7 @@ template <class T> struct NormalizeScaled {
     void followsItsRule() const {
         auto [x, subs] = pairsThatMatter<T>();
         for (int div : {1, -1, 2, 3, -77, 262144, INT_MAX, INT_MIN})
-            for (int f : tellingScaleFactors)
+            for (int f : everyScaleFactor)
                 for (T sub : {T{}, subs[5], subs.back()}) {
                     SCOPED_TRACE(testing::Message() << "by " << div << ", scale factor " << f);
                     Zeq32f reciprocal = 1 / Zeq32f(div), scale = f >= 127 ? 0 : ldexpf(1, -std::max(f, -127));

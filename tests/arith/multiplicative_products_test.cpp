@@ -18,7 +18,7 @@ template <class T> struct Products {
     // long vector for all others.
     void areExact() const {
         auto [as, bs] = pairsThatMatter<T>();
-        for (int scaleFactor : tellingScaleFactors) {
+        for (int scaleFactor : everyScaleFactor) {
             SCOPED_TRACE(testing::Message() << "scale factor " << scaleFactor);
             auto exact = [&](T x, T y) { return scaled<T>(number(x) * number(y), scaleFactor); };
             if (vectors) {
@@ -63,7 +63,7 @@ TEST(Products, IntegersAreExact32sc) {
 TEST(Products, OfOtherTypesAreExact) {
     auto [a, b] = pairsThatMatter<Zeq16s>();
     auto [u, s] = pairsThatMatter<Zeq16u>();
-    for (int f : tellingScaleFactors) {
+    for (int f : everyScaleFactor) {
         SCOPED_TRACE(testing::Message() << "scale factor " << f);
         expectRule<Zeq16s, Zeq32s>(f, a, [&](const Zeq16s* src, Zeq32s* dst, int len) {
             return zeqsMul_16s32s_Sfs(src, b.data(), dst, len, f);
@@ -98,7 +98,7 @@ TEST(Products, WithoutScaleFactor) {
 TEST(Products, Of32sGoThroughDoublePrecision) {
     auto [a, b] = pairsThatMatter<Zeq32s>();
     for (unsigned mode : {_MM_ROUND_NEAREST, _MM_ROUND_TOWARD_ZERO, _MM_ROUND_UP})
-        for (int f : tellingScaleFactors) {
+        for (int f : everyScaleFactor) {
             SCOPED_TRACE(testing::Message() << "scale factor " << f);
             expectRule<Zeq32s>(f, a, [&](const Zeq32s* src, Zeq32s* dst, int len) {
                 _MM_SET_ROUNDING_MODE(mode);

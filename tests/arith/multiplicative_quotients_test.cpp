@@ -36,7 +36,7 @@ void expectQuotients(int scaleFactor, const std::vector<T>& divisors, const std:
 template <class T> void dividesExactly(ZeqStatus ZEQCALL outOfPlace(const T*, const T*, T*, int, int),
                                        ZeqStatus ZEQCALL inPlace(const T*, T*, int, int)) {
     auto [ns, ds] = pairsThatMatter<T>();
-    for (int f : tellingScaleFactors)
+    for (int f : everyScaleFactor)
         expectQuotients<T>(f, ds, ns, [=](const T* d, const T* n, T* dst, int len) {
             return n == dst ? inPlace(d, dst, len, f) : outOfPlace(d, n, dst, len, f);
         }, [=](T n, T d) { return scaled<T>(exactQuotient(n, d), f); });
@@ -49,7 +49,7 @@ TEST(Quotients, OfShortIntegersAreRoundedExactly) {
 
     auto [unused, ds] = pairsThatMatter<Zeq16s>();
     auto [ns, unusedToo] = pairsThatMatter<Zeq32s>();
-    for (int f : tellingScaleFactors)
+    for (int f : everyScaleFactor)
         expectQuotients<Zeq16s>(f, ds, ns, [=](const Zeq16s* d, const Zeq32s* n, Zeq16s* dst, int len) {
             return zeqsDiv_32s16s_Sfs(d, n, dst, len, f);
         }, [=](Zeq32s n, Zeq16s d) { return scaled<Zeq16s>(exactQuotient(n, d), f); });
@@ -66,7 +66,7 @@ Zeq16sc timesReciprocal(Zeq16sc n, Zeq16sc d, Zeq64f factor) {
 TEST(Quotients, OfLongAndComplexIntegers) {
     auto [ns, ds] = pairsThatMatter<Zeq32s>();
     auto [cn, cd] = pairsThatMatter<Zeq16sc>();
-    for (int f : tellingScaleFactors) {
+    for (int f : everyScaleFactor) {
         Zeq64f factor = ldexp(1, -std::clamp(f, -500, 500));
         expectQuotients<Zeq32s>(f, ds, ns, [=](const Zeq32s* d, const Zeq32s* n, Zeq32s* dst, int len) {
             return n == dst ? zeqsDiv_32s_ISfs(d, dst, len, f) : zeqsDiv_32s_Sfs(d, n, dst, len, f);
@@ -87,7 +87,7 @@ void dividesInEveryMode(ZeqStatus ZEQCALL outOfPlace(const T*, const T*, T*, int
     auto [ns, ds] = pairsThatMatter<T>();
     long double (*rules[])(long double) = {truncl, rintl, roundl};
     for (ZeqRoundMode mode : {ZEQ_ROUND_ZERO, ZEQ_ROUND_NEAR, ZEQ_ROUND_AWAY})
-        for (int f : tellingScaleFactors)
+        for (int f : everyScaleFactor)
             expectQuotients<T>(f, ds, ns, [=](const T* d, const T* n, T* dst, int len) {
                 _MM_SET_ROUNDING_MODE(_MM_ROUND_UP);  // the caller's mode doesn't matter, and stays
                 ZeqStatus status = n == dst ? inPlace(d, dst, len, mode, f) : outOfPlace(d, n, dst, len, mode, f);
@@ -131,7 +131,7 @@ template <class T, class Rule> void dividesByConstant(ZeqStatus ZEQCALL outOfPla
     constants.insert(constants.end(), others.end() - 20, others.end());
     for (T val : constants) {
         if (number(val) == Number()) continue;
-        for (int f : tellingScaleFactors) {
+        for (int f : everyScaleFactor) {
             SCOPED_TRACE(testing::Message() << "by " << testing::PrintToString(val) << ", scale factor " << f);
             expectRule<T>(f, x, [=](const T* src, T* dst, int len) {
                 return src == dst ? inPlace(val, dst, len, f) : outOfPlace(src, val, dst, len, f);

@@ -8,6 +8,7 @@
 #include <complex>
 #include <limits>
 
+#include "scaled.h"
 #include "support.h"
 
 using Number = std::complex<long double>;
@@ -34,13 +35,6 @@ template <class T> T scaled(Number exact, int scaleFactor, long double (*round)(
     if constexpr (isComplex<T>) return {saturated<Part<T>>(part(exact.real())), saturated<Part<T>>(part(exact.imag()))};
     else return saturated<T>(part(exact.real()));
 }
-
-// Every factor that does something, what lies beyond, and the extremes.
-inline const std::vector<int> tellingScaleFactors = [] {
-    std::vector<int> factors = {INT_MIN, -1000, -128, 128, 1000, INT_MAX};
-    for (int f = -70; f <= 70; f++) factors.push_back(f);
-    return factors;
-}();
 
 template <class T> std::vector<T> valuesThatMatter() {
     constexpr Part<T> least = std::numeric_limits<Part<T>>::min(), most = std::numeric_limits<Part<T>>::max();
