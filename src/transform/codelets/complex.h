@@ -125,13 +125,6 @@ ZEQ_INLINE Vec<double> swapParts(Vec<double> v) { return _mm_shuffle_pd(v, v, 1)
 ZEQ_INLINE Vec<float> flipSigns(Vec<float> v, Vec<float> zeros) { return _mm_xor_ps(v, zeros); }
 ZEQ_INLINE Vec<double> flipSigns(Vec<double> v, Vec<double> zeros) { return _mm_xor_pd(v, zeros); }
 
-ZEQ_INLINE Packed<float> operator*(Packed<float> a, Packed<float> b) {
-    return {_mm_addsub_ps(a.v * _mm_moveldup_ps(b.v), swapParts(a.v) * _mm_movehdup_ps(b.v))};
-}
-ZEQ_INLINE Packed<double> operator*(Packed<double> a, Packed<double> b) {
-    return {_mm_addsub_pd(a.v * _mm_unpacklo_pd(b.v, b.v), swapParts(a.v) * _mm_unpackhi_pd(b.v, b.v))};
-}
-
 // True for the lanes whose sign a turn changes.
 template <Direction d> constexpr bool turnsNegative(int lane) { return lane % 2 == (d == forward); }
 

@@ -5,8 +5,6 @@
 
 #include <string.h>
 
-#include "blocks/map.h"
-
 namespace {
 
 using namespace zeq;
@@ -217,16 +215,15 @@ template <class T> void turnIn(const T* src, T* spectrum, int firstBin, const DC
 // the chirp's conjugate, and the product again.
 template <class T> ZeqStatus transformByChirp(T* data, int given, int wanted, const DCTHeader<T>& spec) {
     using Complex = typename FFTOf<T>::Complex;
-    constexpr auto times = [](Vec<T> a, Vec<T> b) { return (Packed<T>{a} * Packed<T>{b}).v; };
     Complex *z = (Complex*)data, *chirp = (Complex*)spec.chirp, *spectrum = (Complex*)spec.chirpSpectrum;
     Zeq8u* work = (Zeq8u*)(z + spec.fftLen);
 
-    map(z, given, times, z, chirp);
+    FFTOf<T>::multiply(chirp, z, given);
     memset(z + given, 0, (spec.fftLen - given) * sizeof *z);
     if (ZeqStatus status = FFTOf<T>::forwards(z, spec.fft, work)) return status;
-    map(z, spec.fftLen, times, z, spectrum);
+    FFTOf<T>::multiply(spectrum, z, spec.fftLen);
     if (ZeqStatus status = FFTOf<T>::backwards(z, spec.fft, work)) return status;
-    map(z, wanted, times, z, chirp);
+    FFTOf<T>::multiply(chirp, z, wanted);
     return ZEQ_OK;
 }
 

@@ -43,6 +43,7 @@ template <class T> struct FFTOf;
         static constexpr auto fromPerm = zeqsFFTInv_PermToR_##R##_I;                                \
         static constexpr auto forwards = zeqsFFTFwd_CToC_##C##_I;                                   \
         static constexpr auto backwards = zeqsFFTInv_CToC_##C##_I;                                  \
+        static constexpr auto multiply = zeqsMul_##C##_I;                                           \
         static ZeqStatus realSize(int order, int* spec, int* init, int* work) {                     \
             return zeqsFFTGetSize_R_##R(order, ZEQ_FFT_SCALE_NONE, ZEQ_HINT_NONE, spec, init, work); \
         }                                                                                           \
