@@ -13,6 +13,10 @@ using namespace zeq;
 constexpr bool powerOfTwo(int n) { return (n & (n - 1)) == 0; }
 constexpr int orderOf(int n) { return 31 - __builtin_clz(n); }
 
+// The longest power of two. Of the lengths between, the size query takes those below a quarter of it, and
+// Init, for those who lay out the memory themselves, those below half of it.
+template <class T> constexpr int longest = sizeof(T) == 4 ? 1 << 27 : 1 << 26;
+
 template <class T> Way wayOf(int len) {
     if (powerOfTwo(len)) return len <= 8 ? Way::small : Way::fft;
     if (len >= (sizeof(T) == 4 ? 36 : 46)) return Way::chirp;
@@ -33,7 +37,7 @@ template <class T> ZeqStatus DCTGetSize(int len, int* pSpecSize, int* pInitSize,
     ZEQ_REQUIRE(len >= 1, ZEQ_ERR_LENGTH);
     ZEQ_REQUIRE(notNull(pSpecSize, pInitSize, pWorkSize), ZEQ_ERR_NULL);
 
-    constexpr int size = sizeof(T), longest = sizeof(T) == 4 ? 1 << 27 : 1 << 26;
+    constexpr int size = sizeof(T);
     int spec = 0, init = 0, work = 0;
     switch (wayOf<T>(len)) {
     case Way::small:
@@ -45,12 +49,12 @@ template <class T> ZeqStatus DCTGetSize(int len, int* pSpecSize, int* pInitSize,
         spec = 4 * len * size, work = len * size;
         break;
     case Way::fft:
-        ZEQ_REQUIRE(len <= longest, ZEQ_ERR_LENGTH);
+        ZEQ_REQUIRE(len <= longest<T>, ZEQ_ERR_LENGTH);
         if (ZeqStatus status = FFTOf<T>::realSize(orderOf(len), &spec, &init, &work)) return status;
         spec += len * size, work += len * size;
         break;
     case Way::chirp:
-        ZEQ_REQUIRE(len < longest / 4, ZEQ_ERR_LENGTH);
+        ZEQ_REQUIRE(len < longest<T> / 4, ZEQ_ERR_LENGTH);
         Chirp chirp(len);
         if (ZeqStatus status = FFTOf<T>::complexSize(chirp.order, &spec, &init, &work)) return status;
         init = std::max(init, work);
@@ -135,7 +139,7 @@ public:
         int n = chirp.len, fftLen = chirp.fftLen(), specSize, initSize, workSize;
         if (ZeqStatus status = FFTOf<T>::complexSize(chirp.order, &specSize, &initSize, &workSize))
             return status;
-        spec.chirpLen = n, spec.fftLen = fftLen, spec.workSize = workSize + fftLen * sizeof(Complex);
+        spec.fftLen = fftLen, spec.workSize = workSize + fftLen * sizeof(Complex);
         Complex* fftMemory = (Complex*)place + chirp.tables();
 
         if (spec.len % 2 == 0) splits();
@@ -172,7 +176,6 @@ ZeqStatus DCTInit(Spec** ppSpec, int len, Zeq8u* pSpecBlock, Zeq8u* pInitBuffer)
     spec.len = len, spec.way = wayOf<T>(len);
     spec.first = 1 / sqrt((double)len), spec.others = sqrt(2.0) / sqrt((double)len);
 
-    constexpr int longest = sizeof(T) == 4 ? 1 << 27 : 1 << 26;
     Builder<T> build(spec, isForward, pInitBuffer);
     ZeqStatus status = ZEQ_OK;
     switch (spec.way) {
@@ -180,8 +183,8 @@ ZeqStatus DCTInit(Spec** ppSpec, int len, Zeq8u* pSpecBlock, Zeq8u* pInitBuffer)
     case Way::direct: status = build.direct(); break;
     case Way::codelet:
     case Way::halfCodelet: status = build.codelet(); break;
-    case Way::fft: status = len > longest ? ZEQ_ERR_LENGTH : build.fft(); break;
-    case Way::chirp: status = len >= longest / 2 ? ZEQ_ERR_LENGTH : build.chirp(); break;
+    case Way::fft: status = len > longest<T> ? ZEQ_ERR_LENGTH : build.fft(); break;
+    case Way::chirp: status = len >= longest<T> / 2 ? ZEQ_ERR_LENGTH : build.chirp(); break;
     }
     if (status != ZEQ_OK) return status;
     spec.id = isForward ? spec.forwardId : spec.inverseId;

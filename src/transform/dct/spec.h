@@ -26,7 +26,7 @@ template <class T> struct DCTHeader {
     int len;
     Way way;
     int workSize;                   // bytes that a transform needs from the first 64-byte boundary on
-    int chirpLen, fftLen;           // chirp: points of the transform and of the FFTs that compute it
+    int fftLen;                     // chirp: points of the FFTs that carry out the convolution
     T first, others;                // what the first result and the others are multiplied by
     const T *cosines, *sines;       // of each bin's angle, scaled; direct: of 4 N angles, the whole circle
     const T *chirp, *chirpSpectrum; // complex numbers, as pairs
