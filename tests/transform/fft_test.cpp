@@ -1,13 +1,9 @@
 // Transforms of complex data, side by side in one array and split into two, and the specs of all kinds.
 #include <math.h>
 
-#include <complex>
-
-#include "support.h"
+#include "transform/fft_support.h"
 
 namespace {
-
-using Complex = std::complex<long double>;
 
 // ---- The four kinds, for one test ----------------------------------------------------------------
 
@@ -65,21 +61,6 @@ SPLIT(32f)
 SPLIT(64f)
 
 // ---- One transform -------------------------------------------------------------------------------
-
-// A spec and its work buffer, both between guard bytes.
-template <class Kind> struct Spec {
-    int specSize = 0, initSize = 0, workSize = 0;
-    FFTSpec* spec = nullptr;
-    std::vector<Guarded<Zeq8u>> blocks;
-
-    Spec(int order, int flag, int offset = 0) {
-        EXPECT_EQ(Kind::getSize(order, flag, 0, &specSize, &initSize, &workSize), ZEQ_OK);
-        blocks = {Guarded<Zeq8u>(specSize, offset), Guarded<Zeq8u>(workSize, offset), Guarded<Zeq8u>(initSize, offset)};
-        EXPECT_EQ(Kind::init(&spec, order, flag, 0, blocks[0], initSize ? blocks[2].data() : nullptr), ZEQ_OK);
-    }
-    Zeq8u* work() { return workSize ? blocks[1].data() : nullptr; }
-    bool intact() { return blocks[0].intact() && blocks[1].intact() && blocks[2].intact(); }
-};
 
 template <class T> void expectNear(const std::vector<Complex>& expected, double scale, const Numbers<T>& actual, double largest) {
     for (size_t i = 0; i < expected.size(); i++)

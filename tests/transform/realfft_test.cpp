@@ -1,9 +1,8 @@
 // Transforms of real data: the three formats, there and back.
 #include <math.h>
+#include <sys/mman.h>
 
-#include <complex>
-
-#include "support.h"
+#include "transform/fft_support.h"
 
 namespace {
 
@@ -29,33 +28,19 @@ template <class T> struct Format {
 
 // What differs by type.
 template <class T> struct Type;
-#define TYPE(code, ...)                                                                                \
+#define TYPE(code)                                                                                     \
     template <> struct Type<Zeq##code> {                                                               \
         static constexpr auto getSize = zeqsFFTGetSize_R_##code;                                       \
         static constexpr auto init = zeqsFFTInit_R_##code;                                             \
-        static constexpr auto initComplex = zeqsFFTInit_C_##code##c;                                   \
+        struct Complex {                                                                               \
+            static constexpr auto getSize = zeqsFFTGetSize_C_##code##c;                                \
+            static constexpr auto init = zeqsFFTInit_C_##code##c;                                      \
+        };                                                                                             \
         static inline const std::vector<Format<Zeq##code>> formats = {FORMATS(code)};                  \
     };
 TYPE(32f)
 TYPE(64f)
 
-// A spec and its work buffer, both between guard bytes and off every boundary.
-template <class T> struct Spec {
-    int specSize = 0, initSize = 0, workSize = 0;
-    FFTSpec* spec = nullptr;
-    std::vector<Guarded<Zeq8u>> blocks;
-
-    Spec(int order, int flag, int offset = 0) {
-        EXPECT_EQ(Type<T>::getSize(order, flag, 0, &specSize, &initSize, &workSize), ZEQ_OK);
-        blocks = {Guarded<Zeq8u>(specSize, offset), Guarded<Zeq8u>(workSize, offset)};
-        std::vector<Zeq8u> buffer(initSize);
-        EXPECT_EQ(Type<T>::init(&spec, order, flag, 0, blocks[0], buffer.data()), ZEQ_OK);
-    }
-    Zeq8u* work() { return workSize ? blocks[1].data() : nullptr; }
-    bool intact() { return blocks[0].intact() && blocks[1].intact(); }
-};
-
-using Complex = std::complex<long double>;
 Complex turn(long long k, int n) {
     long double angle = 2 * M_PIl * (k % n) / n;
     return {cosl(angle), -sinl(angle)};
@@ -101,7 +86,7 @@ void expectTransforms(const Format<T>& format, const std::vector<T>& x, const st
     SCOPED_TRACE(testing::Message() << format.name << ", order " << order << ", flag " << flag << ", offsets "
                                     << at.src << ", " << at.dst);
     int n = x.size(), length = format.length(n);
-    Spec<T> spec(order, flag, at.src);
+    Spec<Type<T>> spec(order, flag, at.src);
     double scale = scaleOf(flag, 1, n), gain = scale * scaleOf(flag, 2, n) * n;
 
     std::vector<T> room = x;
@@ -168,26 +153,54 @@ TYPED_TEST(RealFFT, KeepsItsPrecisionWhenLong) {
     }
 }
 
+// An array that ends where readable memory ends, or begins where that begins.
+template <class T> class AtEdge {
+    static constexpr int page = 4096;
+    char* memory;
+    size_t size;
+
+public:
+    T* data;
+
+    AtEdge(int len, bool end) : size((len * sizeof(T) + page - 1) / page * page) {
+        memory = (char*)mmap(nullptr, size + 2 * page, PROT_NONE, MAP_PRIVATE | MAP_ANONYMOUS, -1, 0);
+        mprotect(memory + page, size, PROT_READ | PROT_WRITE);
+        data = (T*)(memory + page + (end ? size - len * sizeof(T) : 0));
+    }
+    ~AtEdge() { munmap(memory, size + 2 * page); }
+};
+
+TYPED_TEST(RealFFT, ReadsNothingAroundItsData) {
+    for (int order = 0; order <= 10; order++) {
+        Spec<Type<TypeParam>> spec(order, 4);
+        for (const Format<TypeParam>& format : Type<TypeParam>::formats)
+            for (bool end : {false, true}) {
+                AtEdge<TypeParam> signal(1 << order, end), spectrum(format.length(1 << order), end);
+                ASSERT_EQ(format.fwd(signal.data, spectrum.data, spec.spec, spec.work()), ZEQ_OK);
+                ASSERT_EQ(format.inv(spectrum.data, signal.data, spec.spec, spec.work()), ZEQ_OK);
+            }
+    }
+}
+
 // The first thing that is wrong decides, and nothing is written.
 TYPED_TEST(RealFFT, ChecksItsArguments) {
     using T = TypeParam;
-    Spec<T> large(7, 8), complex(7, 8);
-    FFTSpec* wrong;
-    ASSERT_EQ(Type<T>::initComplex(&wrong, 5, 8, 0, complex.blocks[0], nullptr), ZEQ_OK);
+    Spec<Type<T>> spec(7, 8);
+    Spec<typename Type<T>::Complex> wrong(5, 8);
     std::vector<T> x(130, 7);
     for (const Format<T>& format : Type<T>::formats) {
         for (Transform<T>* call : {format.fwd, format.inv}) {
             EXPECT_EQ(call(nullptr, nullptr, nullptr, nullptr), ZEQ_ERR_NULL);
-            EXPECT_EQ(call(nullptr, nullptr, wrong, nullptr), ZEQ_ERR_SPEC);
-            EXPECT_EQ(call(nullptr, x.data(), large.spec, large.work()), ZEQ_ERR_NULL);
-            EXPECT_EQ(call(x.data(), nullptr, large.spec, large.work()), ZEQ_ERR_NULL);
-            EXPECT_EQ(call(x.data(), x.data(), large.spec, nullptr), ZEQ_ERR_NULL);
+            EXPECT_EQ(call(nullptr, nullptr, wrong.spec, nullptr), ZEQ_ERR_SPEC);
+            EXPECT_EQ(call(nullptr, x.data(), spec.spec, spec.work()), ZEQ_ERR_NULL);
+            EXPECT_EQ(call(x.data(), nullptr, spec.spec, spec.work()), ZEQ_ERR_NULL);
+            EXPECT_EQ(call(x.data(), x.data(), spec.spec, nullptr), ZEQ_ERR_NULL);
         }
         for (InPlace<T>* call : {format.fwdInPlace, format.invInPlace}) {
             EXPECT_EQ(call(nullptr, nullptr, nullptr), ZEQ_ERR_NULL);
-            EXPECT_EQ(call(nullptr, wrong, nullptr), ZEQ_ERR_SPEC);
-            EXPECT_EQ(call(nullptr, large.spec, large.work()), ZEQ_ERR_NULL);
-            EXPECT_EQ(call(x.data(), large.spec, nullptr), ZEQ_ERR_NULL);
+            EXPECT_EQ(call(nullptr, wrong.spec, nullptr), ZEQ_ERR_SPEC);
+            EXPECT_EQ(call(nullptr, spec.spec, spec.work()), ZEQ_ERR_NULL);
+            EXPECT_EQ(call(x.data(), spec.spec, nullptr), ZEQ_ERR_NULL);
         }
     }
     EXPECT_EQ(x, std::vector<T>(130, 7));

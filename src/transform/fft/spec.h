@@ -178,11 +178,11 @@ ZeqStatus FFTInit(FFTSpec** ppSpec, int order, int flag, int hint, Zeq8u* pSpecB
 // area: the first 64-byte boundary of the caller's buffer.
 template <class Kind, class... Data>
 ZEQ_INLINE ZeqStatus FFTEnter(const FFTSpec* pSpec, Zeq8u* pBuffer, void*& work, Data... data) {
-    auto& spec = *(const FFTHeader<typename Kind::T>*)pSpec;
-    ZEQ_REQUIRE(notNull(pSpec), ZEQ_ERR_NULL);
-    ZEQ_REQUIRE(spec.id == Kind::id, ZEQ_ERR_SPEC);
+    auto spec = (const FFTHeader<typename Kind::T>*)pSpec;
+    ZEQ_REQUIRE(notNull(spec), ZEQ_ERR_NULL);
+    ZEQ_REQUIRE(spec->id == Kind::id, ZEQ_ERR_SPEC);
     ZEQ_REQUIRE(notNull(data...), ZEQ_ERR_NULL);
-    ZEQ_REQUIRE(spec.workSize == 0 || notNull(pBuffer), ZEQ_ERR_NULL);
+    ZEQ_REQUIRE(spec->workSize == 0 || notNull(pBuffer), ZEQ_ERR_NULL);
     work = (void*)up64((uintptr_t)pBuffer);
     return ZEQ_OK;
 }
