@@ -43,8 +43,7 @@ const auto all_64f = packaged("libfftw3.so.3", "fftw_", sse2_64f);
 // The plan is made by the first call. Its measurements overwrite the data, which every transform shares.
 enum Job { complexToComplex, realToComplex, complexToReal };
 template <class Plan, class T, class Complex>
-std::function<void()> runner(Peer<Plan, T, Complex> peer, int order, void* src, void* dst,
-                             Job job = complexToComplex) {
+std::function<void()> runner(Peer<Plan, T, Complex> peer, int order, void* src, void* dst, Job job) {
     return [=, plan = Plan()]() mutable {
         if (!plan) {
             int n = 1 << order;
@@ -70,39 +69,23 @@ std::function<void()> own(GetSize getSize, Init init, Run run, int order, T* src
 
 }  // namespace
 
+// One row for each order: a transform, the kind of its spec, the type of its data, and the peers' job.
+#define RACE(name, kind, type, code, job)                                                                    \
+    for (int order = 2; order <= largest; order++)                                                           \
+        race("FFT" #name, 1 << order, {                                                                      \
+            {"zeqSP", own(zeqsFFTGetSize_##kind, zeqsFFTInit_##kind, zeqsFFT##name, order, (type*)src, (type*)dst)}, \
+            {"FFTW-SSE2", runner(sse2_##code, order, src, dst, job)},                                        \
+            {"FFTW", runner(all_##code, order, src, dst, job)}});
+
 BENCH(FFT) {
     constexpr int largest = 22;
-    static void* src = benchMemory(sizeof(Zeq64fc) << largest);
-    static void* dst = benchMemory(sizeof(Zeq64fc) << largest);
-    memset(src, 0, sizeof(Zeq64fc) << largest);
-    for (int order = 2; order <= largest; order++) {
-        race("FFT_32fc", 1 << order, {
-            {"zeqSP", own(zeqsFFTGetSize_C_32fc, zeqsFFTInit_C_32fc, zeqsFFTFwd_CToC_32fc, order, (Zeq32fc*)src, (Zeq32fc*)dst)},
-            {"FFTW-SSE2", runner(sse2_32f, order, src, dst)},
-            {"FFTW", runner(all_32f, order, src, dst)}});
-    }
-    for (int order = 2; order <= largest; order++) {
-        race("FFT_64fc", 1 << order, {
-            {"zeqSP", own(zeqsFFTGetSize_C_64fc, zeqsFFTInit_C_64fc, zeqsFFTFwd_CToC_64fc, order, (Zeq64fc*)src, (Zeq64fc*)dst)},
-            {"FFTW-SSE2", runner(sse2_64f, order, src, dst)},
-            {"FFTW", runner(all_64f, order, src, dst)}});
-    }
-}
-
-BENCH(RealFFT) {
-    constexpr int largest = 22;
-    static void* src = benchMemory(sizeof(Zeq64f) * ((1 << largest) + 2));
-    static void* dst = benchMemory(sizeof(Zeq64f) * ((1 << largest) + 2));
-    memset(src, 0, sizeof(Zeq64f) * ((1 << largest) + 2));
-#define RACE(name, code, job)                                                                          \
-    for (int order = 2; order <= largest; order++)                                                     \
-        race("FFT_" #name "_" #code, 1 << order, {                                                     \
-            {"zeqSP", own(zeqsFFTGetSize_R_##code, zeqsFFTInit_R_##code, zeqsFFT##name##_##code, order, \
-                          (Zeq##code*)src, (Zeq##code*)dst)},                                          \
-            {"FFTW-SSE2", runner(sse2_##code, order, src, dst, job)},                                  \
-            {"FFTW", runner(all_##code, order, src, dst, job)}});
-    RACE(Fwd_RToCCS, 32f, realToComplex)
-    RACE(Inv_CCSToR, 32f, complexToReal)
-    RACE(Fwd_RToCCS, 64f, realToComplex)
-    RACE(Inv_CCSToR, 64f, complexToReal)
+    constexpr size_t bytes = sizeof(Zeq64fc) << largest;
+    static void *src = benchMemory(bytes), *dst = benchMemory(bytes);
+    memset(src, 0, bytes);
+    RACE(Fwd_CToC_32fc, C_32fc, Zeq32fc, 32f, complexToComplex)
+    RACE(Fwd_CToC_64fc, C_64fc, Zeq64fc, 64f, complexToComplex)
+    RACE(Fwd_RToCCS_32f, R_32f, Zeq32f, 32f, realToComplex)
+    RACE(Inv_CCSToR_32f, R_32f, Zeq32f, 32f, complexToReal)
+    RACE(Fwd_RToCCS_64f, R_64f, Zeq64f, 64f, realToComplex)
+    RACE(Inv_CCSToR_64f, R_64f, Zeq64f, 64f, complexToReal)
 }

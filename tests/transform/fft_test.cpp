@@ -14,18 +14,19 @@ template <class T> using Numbers = std::vector<std::complex<T>>;
     static constexpr auto getSize = zeqsFFTGetSize_C_##code;   \
     static constexpr auto init = zeqsFFTInit_C_##code;
 
-#define INTERLEAVED(code)                                                                                  \
-    struct Interleaved##code {                                                                             \
-        using T = Zeq##code;                                                                               \
-        using Data = Guarded<std::complex<T>>;                                                             \
-        SPEC(code##c)                                                                                      \
-        static Data hold(const Numbers<T>& x, int offset) { return {x, offset}; }                          \
-        static Numbers<T> values(const Data& x) { return x.values(); }                                     \
-        static ZeqStatus run(bool forward, Data& src, Data& dst, const FFTSpec* spec, Zeq8u* work) {       \
-            auto in = (Zeq##code##c*)src.data(), out = (Zeq##code##c*)dst.data();                          \
-            if (in == out) return (forward ? zeqsFFTFwd_CToC_##code##c_I : zeqsFFTInv_CToC_##code##c_I)(in, spec, work); \
-            return (forward ? zeqsFFTFwd_CToC_##code##c : zeqsFFTInv_CToC_##code##c)(in, out, spec, work); \
-        }                                                                                                  \
+#define INTERLEAVED(code)                                                                             \
+    struct Interleaved##code {                                                                        \
+        using T = Zeq##code;                                                                          \
+        using Data = Guarded<std::complex<T>>;                                                        \
+        SPEC(code##c)                                                                                 \
+        static Data hold(const Numbers<T>& x, int offset) { return {x, offset}; }                     \
+        static Numbers<T> values(const Data& x) { return x.values(); }                                \
+        static ZeqStatus run(bool forward, Data& src, Data& dst, const FFTSpec* spec, Zeq8u* work) {  \
+            auto in = (Zeq##code##c*)src.data(), out = (Zeq##code##c*)dst.data();                     \
+            auto inPlace = forward ? zeqsFFTFwd_CToC_##code##c_I : zeqsFFTInv_CToC_##code##c_I;       \
+            auto call = forward ? zeqsFFTFwd_CToC_##code##c : zeqsFFTInv_CToC_##code##c;              \
+            return in == out ? inPlace(out, spec, work) : call(in, out, spec, work);                  \
+        }                                                                                             \
     };
 INTERLEAVED(32f)
 INTERLEAVED(64f)
@@ -35,46 +36,49 @@ template <class Part> struct TwoArrays {
     Guarded<Part> re, im;
     bool intact() const { return re.intact() && im.intact(); }
 };
-#define SPLIT(code)                                                                                        \
-    struct Split##code {                                                                                   \
-        using T = Zeq##code;                                                                               \
-        using Data = TwoArrays<T>;                                                                         \
-        SPEC(code)                                                                                         \
-        static Data hold(const Numbers<T>& x, int offset) {                                                \
-            std::vector<T> re, im;                                                                         \
-            for (std::complex<T> z : x) re.push_back(z.real()), im.push_back(z.imag());                    \
-            return {{re, offset}, {im, offset ? offset + 4 : 0}};                                          \
-        }                                                                                                  \
-        static Numbers<T> values(const Data& x) {                                                          \
-            std::vector<T> re = x.re.values(), im = x.im.values();                                         \
-            Numbers<T> z(re.size());                                                                       \
-            for (size_t i = 0; i < z.size(); i++) z[i] = {re[i], im[i]};                                   \
-            return z;                                                                                      \
-        }                                                                                                  \
-        static ZeqStatus run(bool forward, Data& src, Data& dst, const FFTSpec* spec, Zeq8u* work) {       \
-            if (&src == &dst)                                                                              \
-                return (forward ? zeqsFFTFwd_CToC_##code##_I : zeqsFFTInv_CToC_##code##_I)(dst.re, dst.im, spec, work); \
-            return (forward ? zeqsFFTFwd_CToC_##code : zeqsFFTInv_CToC_##code)(src.re, src.im, dst.re, dst.im, spec, work); \
-        }                                                                                                  \
+#define SPLIT(code)                                                                                   \
+    struct Split##code {                                                                              \
+        using T = Zeq##code;                                                                          \
+        using Data = TwoArrays<T>;                                                                    \
+        SPEC(code)                                                                                    \
+        static Data hold(const Numbers<T>& x, int offset) {                                           \
+            std::vector<T> re, im;                                                                    \
+            for (std::complex<T> z : x) re.push_back(z.real()), im.push_back(z.imag());               \
+            return {{re, offset}, {im, offset ? offset + 4 : 0}};                                     \
+        }                                                                                             \
+        static Numbers<T> values(const Data& x) {                                                     \
+            std::vector<T> re = x.re.values(), im = x.im.values();                                    \
+            Numbers<T> z(re.size());                                                                  \
+            for (size_t i = 0; i < z.size(); i++) z[i] = {re[i], im[i]};                              \
+            return z;                                                                                 \
+        }                                                                                             \
+        static ZeqStatus run(bool forward, Data& src, Data& dst, const FFTSpec* spec, Zeq8u* work) {  \
+            auto inPlace = forward ? zeqsFFTFwd_CToC_##code##_I : zeqsFFTInv_CToC_##code##_I;         \
+            auto call = forward ? zeqsFFTFwd_CToC_##code : zeqsFFTInv_CToC_##code;                    \
+            if (&src == &dst) return inPlace(dst.re, dst.im, spec, work);                             \
+            return call(src.re, src.im, dst.re, dst.im, spec, work);                                  \
+        }                                                                                             \
     };
 SPLIT(32f)
 SPLIT(64f)
 
 // ---- One transform -------------------------------------------------------------------------------
 
-template <class T> void expectNear(const std::vector<Complex>& expected, double scale, const Numbers<T>& actual, double largest) {
+template <class T>
+void expectNear(const std::vector<Complex>& expected, long double scale, const Numbers<T>& actual, double largest) {
     for (size_t i = 0; i < expected.size(); i++)
-        ASSERT_LT(std::norm(expected[i] * (long double)scale - Complex(actual[i])), largest * largest) << "number " << i;
+        ASSERT_LT(std::norm(expected[i] * scale - Complex(actual[i])), largest * largest) << "number " << i;
 }
 
 // Both directions of one spec, out of place and in place. Errors may grow with the order, not faster.
-template <class Kind>
-void expectTransforms(const Numbers<typename Kind::T>& x, const std::vector<Complex>& bins, int order, int flag, Placement at) {
-    using T = typename Kind::T;
-    SCOPED_TRACE(testing::Message() << "order " << order << ", flag " << flag << ", offsets " << at.src << ", " << at.dst);
+template <class Kind, class T>
+void expectTransforms(const Numbers<T>& x, const std::vector<Complex>& bins, int order, int flag, Placement at) {
+    SCOPED_TRACE(testing::Message() << "order " << order << ", flag " << flag << ", offsets " << at.src
+                                    << ", " << at.dst);
     Spec<Kind> spec(order, flag, at.src);
     double n = x.size(), size = 0, unit = (order + 2) * (sizeof(T) == 4 ? 0x1p-24 : 0x1p-53);
-    double scale = flag == 4 ? 1 / sqrt(n) : flag == 1 ? 1 / n : 1, back = flag == 4 ? 1 / sqrt(n) : flag == 2 ? 1 / n : 1;
+    double scale = flag == 4 ? 1 / sqrt(n) : flag == 1 ? 1 / n : 1;
+    double gain = n * scale * (flag == 4 ? 1 / sqrt(n) : flag == 2 ? 1 / n : 1);
     for (std::complex<T> z : x) size = hypot(size, std::abs(z));
 
     auto source = Kind::hold(x, at.src), result = Kind::hold(x, at.dst), inPlace = Kind::hold(x, at.dst);
@@ -85,7 +89,7 @@ void expectTransforms(const Numbers<typename Kind::T>& x, const std::vector<Comp
     ASSERT_TRUE(sameBits(Kind::values(result), Kind::values(inPlace)));
 
     ASSERT_EQ(Kind::run(false, result, source, spec.spec, spec.work()), ZEQ_OK);
-    expectNear(std::vector<Complex>(x.begin(), x.end()), n * scale * back, Kind::values(source), 2 * size * n * scale * back * unit);
+    expectNear(std::vector<Complex>(x.begin(), x.end()), gain, Kind::values(source), 2 * size * gain * unit);
     ASSERT_EQ(Kind::run(false, inPlace, inPlace, spec.spec, spec.work()), ZEQ_OK);
     ASSERT_TRUE(sameBits(Kind::values(source), Kind::values(inPlace)));
     ASSERT_TRUE(source.intact() && result.intact() && inPlace.intact() && spec.intact());
@@ -129,8 +133,10 @@ TYPED_TEST(FFT, KeepsItsPrecisionWhenLong) {
         Numbers<typename TypeParam::T> x(n);
         x[1] = {0.5, 0}, x[late] = {0, 0.75};
         std::vector<Complex> bins(n);
-        for (long long k = 0; k < n; k++) bins[k] = 0.5L * root(k, order) + Complex(0, 0.75L) * root(k * late, order);
-        expectTransforms<TypeParam>(x, bins, order, order % 2 ? 2 : 4, order % 3 ? Placement{0, 0} : Placement{5, 7});
+        for (long long k = 0; k < n; k++)
+            bins[k] = 0.5L * root(k, order) + Complex(0, 0.75L) * root(k * late, order);
+        Placement at = order % 3 ? Placement{0, 0} : Placement{5, 7};
+        expectTransforms<TypeParam>(x, bins, order, order % 2 ? 2 : 4, at);
     }
 }
 
@@ -142,7 +148,8 @@ struct Kind {
     int largest;
 };
 #define KIND(code, largest) {zeqsFFTGetSize_##code, zeqsFFTInit_##code, largest}
-const Kind kinds[] = {KIND(C_32fc, 28), KIND(C_32f, 28), KIND(R_32f, 29), KIND(C_64fc, 27), KIND(C_64f, 27), KIND(R_64f, 28)};
+const Kind kinds[] = {KIND(C_32fc, 28), KIND(C_32f, 28), KIND(R_32f, 29),
+                      KIND(C_64fc, 27), KIND(C_64f, 27), KIND(R_64f, 28)};
 
 TEST(FFTSpec, ReportsExactSizes) {
     // The sizes of split data are those of interleaved data.

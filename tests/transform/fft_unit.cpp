@@ -47,7 +47,8 @@ template <class T> void expectCut(Cut cut) {
     for (int i = 0; i < 2 * n; i++) x[i] = T(i * 7919 % 1009) / 1009;
     T* area = (T*)up64((uintptr_t)work.data());
     auto near = [&](const std::vector<T>& a, const std::vector<T>& b) {
-        for (int i = 0; i < 2 * n; i++) ASSERT_NEAR(a[i], b[i], n * (sizeof(T) == 4 ? 1e-6 : 2e-15)) << "part " << i;
+        double largest = n * (sizeof(T) == 4 ? 1e-6 : 2e-15);
+        for (int i = 0; i < 2 * n; i++) ASSERT_NEAR(a[i], b[i], largest) << "part " << i;
     };
 
     FFTComplex<forward>(whole, order, x.data(), expected.data(), area, Result::scaled);
@@ -59,14 +60,16 @@ template <class T> void expectCut(Cut cut) {
 
     // Split data, in place: the numbers of the first half as real parts, the others as imaginary ones.
     std::vector<T> split = x;
-    FFTSplit<forward>(whole, order, x.data(), x.data() + n, expected.data(), expected.data() + n, area, Result::plain);
-    FFTLarge<T>(parts, cut, split.data(), split.data() + n, split.data(), split.data() + n, area, Result::plain);
+    T *re = split.data(), *im = re + n, *out = expected.data();
+    FFTSplit<forward>(whole, order, x.data(), x.data() + n, out, out + n, area, Result::plain);
+    FFTLarge<T>(parts, cut, re, im, re, im, area, Result::plain);
     near(expected, split);
 }
 
 TEST(LargeFFT, IsThatOfItsRowsAndColumns) {
     for (int rows = 4; rows <= 6; rows++)
-        for (int middle = 0; middle <= 3; middle++) expectCut<float>({rows, middle}), expectCut<double>({rows, middle});
+        for (int middle = 0; middle <= 3; middle++)
+            expectCut<float>({rows, middle}), expectCut<double>({rows, middle});
 }
 
 }  // namespace

@@ -7,65 +7,69 @@ namespace {
 
 // ---- The order of the passes ---------------------------------------------------------------------
 
-// Passes over short spans go through the area block by block, so that each block stays in the first cache for
-// all of them. The order may be a constant; the smallest transforms gain from it. Large transforms have no work
-// area for all their numbers: theirs is the destination, wherever it lies, and even if it is the source.
+template <int k> constexpr std::integral_constant<int, k> constant{};
+
+// The area holds the numbers between the passes: memory of its own, or the destination. A large transform always
+// uses the destination, wherever that lies and even if it is the source. The order may be a constant, from which
+// small transforms gain.
 template <bool scaled, bool large, class Data, class T, class Order>
 __attribute__((noinline)) ZEQ_SHARED void run(Data data, const FFTHeader<T>& spec, Order order, T* area) {
-    constexpr int block = 16384 / (2 * sizeof(T));
-    int n = 1 << order, span = order % 2 ? 8 : 4;
-    if constexpr (large) {
-        if (data.src != area) order % 2 ? firstPass<8, large>(data, area, spec.visits, n) : firstPass<4, large>(data, area, spec.visits, n);
-        else order % 2 ? firstPassInPlace<8>(data, area, spec.visits, n) : firstPassInPlace<4>(data, area, spec.visits, n);
-    } else {
-        order % 2 ? firstPass<8, large>(data, area, spec.visits, n) : firstPass<4, large>(data, area, spec.visits, n);
-    }
+    int n = 1 << order;
+    auto first = [&](auto radix) __attribute__((always_inline)) {
+        if constexpr (large)
+            if (data.src == area) return firstPassInPlace<radix>(data, area, spec.visits, n);
+        firstPass<radix, large>(data, area, spec.visits, n);
+    };
+    order % 2 ? first(constant<8>) : first(constant<4>);
 
+    // Passes over short spans go through the area block by block, so that each block stays in the first cache
+    // for all of them.
+    int block = std::min<int>(n, 16384 / (2 * sizeof(T))), span = 0;
     const T* w = spec.twiddles;
-    if (n > block) {
-        int first = span;
-        for (T* part = area; part < area + 2 * n; part += 2 * block)
-            for (span = first, w = spec.twiddles; 4 * span <= block; span *= 4) w = middlePass<large>(part, block, span, w);
-    }
+    for (T* part = area; part < area + 2 * n; part += 2 * block)
+        for (span = order % 2 ? 8 : 4, w = spec.twiddles; 4 * span <= block && 4 * span < n; span *= 4)
+            w = middlePass<large>(part, block, span, w);
     for (; 4 * span < n; span *= 4) w = middlePass<large>(area, n, span, w);
     lastPass<scaled, large>(data, area, w, n, spec.scale);
 }
 
+// ---- Any order -----------------------------------------------------------------------------------
+
+// Orders for which the work area holds all numbers.
 template <class Data, class T>
-ZEQ_INLINE void runAny(Data data, const FFTHeader<T>& spec, int order, T* area, Result result) {
+ZEQ_INLINE void runInWork(Data data, const FFTHeader<T>& spec, int order, T* area, Result result) {
     if (result == Result::scaled) return run<true, false>(data, spec, order, area);
     switch (order) {
-    case 6: return run<false, false>(data, spec, std::integral_constant<int, 6>{}, area);
-    case 7: return run<false, false>(data, spec, std::integral_constant<int, 7>{}, area);
-    case 8: return run<false, false>(data, spec, std::integral_constant<int, 8>{}, area);
-    case 9: return run<false, false>(data, spec, std::integral_constant<int, 9>{}, area);
+    case 6: return run<false, false>(data, spec, constant<6>, area);
+    case 7: return run<false, false>(data, spec, constant<7>, area);
+    case 8: return run<false, false>(data, spec, constant<8>, area);
+    case 9: return run<false, false>(data, spec, constant<9>, area);
     default: return run<false, false>(data, spec, order, area);
     }
 }
-
-// ---- Any order -----------------------------------------------------------------------------------
 
 template <Direction d, class T>
 ZEQ_INLINE void transform(const FFTHeader<T>& spec, int order, const T* src, T* dst, void* work, Result result) {
     if (order <= 5) return CodeletTableByOrder<interleaved, T, d>::row[(int)result][order](src, dst, spec.scale);
     if (order > largestWhole<T>) return FFTLarge<d>(spec, cutOf<T>(order), src, dst, (T*)work, result);
     InterleavedData<T, d> data = {src, dst};
-    if (order > largestInWork<T>)
-        return result == Result::scaled ? run<true, true>(data, spec, order, dst) : run<false, true>(data, spec, order, dst);
-    // The destination serves as working area where it can.
-    bool apart = src != dst && (uintptr_t)dst % 16 == 0;
-    runAny(data, spec, order, apart ? dst : (T*)work, result);
+    if (order <= largestInWork<T>) {
+        bool fits = src != dst && (uintptr_t)dst % 16 == 0;     // to be the area as well
+        return runInWork(data, spec, order, fits ? dst : (T*)work, result);
+    }
+    if (result == Result::scaled) run<true, true>(data, spec, order, dst);
+    else run<false, true>(data, spec, order, dst);
 }
 
 template <Direction d, class T>
-ZEQ_INLINE void transform(const FFTHeader<T>& spec, int order, const T* srcRe, const T* srcIm, T* dstRe, T* dstIm,
-                          void* work, Result result) {
+ZEQ_INLINE void transform(const FFTHeader<T>& spec, int order, const T* srcRe, const T* srcIm, T* dstRe,
+                          T* dstIm, void* work, Result result) {
     if (order <= 5)
         return CodeletTableByOrder<split, T, d>::row[(int)result][order](srcRe, srcIm, dstRe, dstIm, spec.scale);
     if (d == inverse) std::swap(srcRe, srcIm), std::swap(dstRe, dstIm);
     if (order > largestInWork<T>)
         return FFTLarge(spec, cutOf<T>(order), srcRe, srcIm, dstRe, dstIm, (T*)work, result);
-    runAny(SplitData<T>{srcRe, srcIm, dstRe, dstIm}, spec, order, (T*)work, result);
+    runInWork(SplitData<T>{srcRe, srcIm, dstRe, dstIm}, spec, order, (T*)work, result);
 }
 
 }  // namespace
@@ -75,8 +79,8 @@ void FFTComplex(const FFTHeader<T>& spec, int order, const T* src, T* dst, void*
     transform<d>(spec, order, src, dst, work, result);
 }
 template <Direction d, class T>
-void FFTSplit(const FFTHeader<T>& spec, int order, const T* srcRe, const T* srcIm, T* dstRe, T* dstIm, void* work,
-              Result result) {
+void FFTSplit(const FFTHeader<T>& spec, int order, const T* srcRe, const T* srcIm, T* dstRe, T* dstIm,
+              void* work, Result result) {
     transform<d>(spec, order, srcRe, srcIm, dstRe, dstIm, work, result);
 }
 
@@ -103,27 +107,27 @@ ZEQ_INLINE ZeqStatus checked(const FFTSpec* pSpec, Zeq8u* pBuffer, Data... data)
 }  // namespace
 }  // namespace zeq
 
-#define INTERLEAVED(name, T, d)                                                                           \
-    ZeqStatus name##_##T##c(const Zeq##T##c* pSrc, Zeq##T##c* pDst, const FFTSpec* pSpec, Zeq8u* pBuffer) { \
+#define INTERLEAVED(name, T, d)                                                                            \
+    ZeqStatus name(const Zeq##T##c* pSrc, Zeq##T##c* pDst, const FFTSpec* pSpec, Zeq8u* pBuffer) {         \
         return zeq::checked<zeq::FFT_C_##T##c, zeq::d>(pSpec, pBuffer, (const Zeq##T*)pSrc, (Zeq##T*)pDst); \
-    }                                                                                                     \
-    ZeqStatus name##_##T##c_I(Zeq##T##c* pSrcDst, const FFTSpec* pSpec, Zeq8u* pBuffer) {                 \
-        return name##_##T##c(pSrcDst, pSrcDst, pSpec, pBuffer);                                           \
+    }                                                                                                      \
+    ZeqStatus name##_I(Zeq##T##c* pSrcDst, const FFTSpec* pSpec, Zeq8u* pBuffer) {                         \
+        return name(pSrcDst, pSrcDst, pSpec, pBuffer);                                                     \
     }
-#define SPLIT(name, T, d)                                                                                 \
-    ZeqStatus name##_##T(const Zeq##T* pSrcRe, const Zeq##T* pSrcIm, Zeq##T* pDstRe, Zeq##T* pDstIm,      \
-                         const FFTSpec* pSpec, Zeq8u* pBuffer) {                                          \
-        return zeq::checked<zeq::FFT_C_##T, zeq::d>(pSpec, pBuffer, pSrcRe, pSrcIm, pDstRe, pDstIm);      \
-    }                                                                                                     \
-    ZeqStatus name##_##T##_I(Zeq##T* pSrcDstRe, Zeq##T* pSrcDstIm, const FFTSpec* pSpec, Zeq8u* pBuffer) { \
-        return name##_##T(pSrcDstRe, pSrcDstIm, pSrcDstRe, pSrcDstIm, pSpec, pBuffer);                    \
+#define SPLIT(name, T, d)                                                                                  \
+    ZeqStatus name(const Zeq##T* pSrcRe, const Zeq##T* pSrcIm, Zeq##T* pDstRe, Zeq##T* pDstIm,             \
+                   const FFTSpec* pSpec, Zeq8u* pBuffer) {                                                 \
+        return zeq::checked<zeq::FFT_C_##T, zeq::d>(pSpec, pBuffer, pSrcRe, pSrcIm, pDstRe, pDstIm);       \
+    }                                                                                                      \
+    ZeqStatus name##_I(Zeq##T* pSrcDstRe, Zeq##T* pSrcDstIm, const FFTSpec* pSpec, Zeq8u* pBuffer) {       \
+        return name(pSrcDstRe, pSrcDstIm, pSrcDstRe, pSrcDstIm, pSpec, pBuffer);                           \
     }
-#define TRANSFORMS(T)                             \
-    INTERLEAVED(zeqsFFTFwd_CToC, T, forward)      \
-    INTERLEAVED(zeqsFFTInv_CToC, T, inverse)      \
-    SPLIT(zeqsFFTFwd_CToC, T, forward)            \
-    SPLIT(zeqsFFTInv_CToC, T, inverse)            \
-    ZEQ_FFT_SPEC(C_##T##c)                        \
+#define TRANSFORMS(T)                                 \
+    INTERLEAVED(zeqsFFTFwd_CToC_##T##c, T, forward)   \
+    INTERLEAVED(zeqsFFTInv_CToC_##T##c, T, inverse)   \
+    SPLIT(zeqsFFTFwd_CToC_##T, T, forward)            \
+    SPLIT(zeqsFFTInv_CToC_##T, T, inverse)            \
+    ZEQ_FFT_SPEC(C_##T##c)                            \
     ZEQ_FFT_SPEC(C_##T)
 
 TRANSFORMS(32f)

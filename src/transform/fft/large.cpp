@@ -26,8 +26,8 @@ template <class Item> struct Square {
     }
 };
 
-// Exchanges the outer digits of the index and reverses the middle one, for a few rows at a time: the items of
-// as many rows from `row` on as a square has are in place when those before them were done.
+// Exchanges the outer digits of the index and reverses the middle one. It does so for as many rows as a square
+// has, from `row` on; they are complete if those before them are.
 template <class Item> void exchange(const Item* src, Item* dst, Cut cut, size_t row) {
     size_t length = size_t(1) << cut.length(), digit = size_t(1) << cut.rows;
     Square<Item> a, b;
@@ -55,7 +55,9 @@ template <class Part, Direction direction> struct InterleavedArray {
     ZEQ_INLINE Vec<T> get(size_t i) const { return loadGroup<2>(p + 2 * i); }
     ZEQ_INLINE void put(size_t i, Vec<T> z) const { storeGroup<2>(p + 2 * i, z); }
 
-    void exchangeRows(const T* src, Cut cut, size_t row) const { exchange((const Item*)src, (Item*)p, cut, row); }
+    void exchangeRows(const T* src, Cut cut, size_t row) const {
+        exchange((const Item*)src, (Item*)p, cut, row);
+    }
     void toColumns(size_t i, size_t length, T* column, int apart) const {
         Square<Item> a;
         a.take((const Item*)(p + 2 * i), length), a.give((Item*)column, apart);
@@ -70,9 +72,9 @@ template <class Part, Direction direction> struct InterleavedArray {
 
     // Joins two transforms of n numbers each into one, w the powers of its root.
     void joinHalves(size_t n, const T* w) const {
-        for (T *low = p, *high = p + 2 * n, *end = high; low < end; low += lanes<T>, high += lanes<T>, w += lanes<T>) {
-            Vec<T> a = load(low), b = product<d>(load(high), load(w));
-            store(low, a + b), store(high, a - b);
+        for (size_t i = 0; i < 2 * n; i += lanes<T>) {
+            Vec<T> a = load(p + i), b = product<d>(load(p + 2 * n + i), load(w + i));
+            store(p + i, a + b), store(p + 2 * n + i, a - b);
         }
     }
 };
@@ -111,8 +113,8 @@ template <class Part> struct SplitArray {
 
 // ---- Columns -----------------------------------------------------------------------------------
 
-// Multiplies the numbers of column k by w^0, w^k, w^2k and so on, w the root of the whole transform. Few of the
-// powers are computed: one after the other for a short stretch, and one for each such stretch.
+// Multiplies the numbers of column k by w^0, w^k, w^2k and so on, w the root of the whole transform. Few of
+// these powers are computed: those of a short stretch, and one for each such stretch.
 template <Direction d, class T> ZEQ_INLINE void turnColumn(T* z, size_t k, Cut cut) {
     int order = cut.rows + cut.length(), fine = 1 << (cut.rows + 1) / 2;
     alignas(16) T powers[2 << 7];
@@ -128,10 +130,10 @@ template <Direction d, class T> ZEQ_INLINE void turnColumn(T* z, size_t k, Cut c
     }
 }
 
-// The transforms of the columns. As many at a time as make a cache line move into the work area.
+// The transforms of the columns. Those of a cache line at a time move into the work area.
 template <class Array, class T = typename Array::T>
 void transformColumns(Array array, const FFTHeader<T>& spec, Cut cut, T* work, Result result) {
-    // There they lie a little more than a power of two apart, so as not to compete for the same cache lines.
+    // There they lie a little more than a power of two apart, so as not to compete for places in the cache.
     int rows = 1 << cut.rows, apart = rows + line<T>;
     size_t length = size_t(1) << cut.length();
     T* scratch = work + 2 * line<T> * apart;
@@ -176,9 +178,9 @@ void FFTLarge(const FFTHeader<T>& spec, Cut cut, const T* srcRe, const T* srcIm,
     transform(SplitArray<T>{dstRe, dstIm}, spec, cut, work, result, srcRe, srcIm);
 }
 
-#define LARGE(T)                                                                                        \
-    template void FFTLarge<forward>(const FFTHeader<T>&, Cut, const T*, T*, T*, Result);                     \
-    template void FFTLarge<inverse>(const FFTHeader<T>&, Cut, const T*, T*, T*, Result);                     \
+#define LARGE(T)                                                                            \
+    template void FFTLarge<forward>(const FFTHeader<T>&, Cut, const T*, T*, T*, Result);    \
+    template void FFTLarge<inverse>(const FFTHeader<T>&, Cut, const T*, T*, T*, Result);    \
     template void FFTLarge(const FFTHeader<T>&, Cut, const T*, const T*, T*, T*, T*, Result);
 LARGE(float)
 LARGE(double)

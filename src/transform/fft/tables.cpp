@@ -5,8 +5,8 @@
 namespace zeq {
 namespace {
 
-// The visits of the first pass, in an order that is kind to caches on both sides: two visits that complete
-// a cache line of the area, then up to 32 that read on in the source.
+// The visits of the first pass, in an order that is kind to caches on both sides: in radix 4, two whose results
+// lie side by side; then up to 32 that read on in the source.
 constexpr Visit* buildVisits(int order, Visit* visit) {
     int radixBits = order % 2 ? 3 : 2, bits = order - 2 - radixBits;
     int pair = 3 - radixBits, run = std::min(5, bits - pair);
@@ -18,8 +18,7 @@ constexpr Visit* buildVisits(int order, Visit* visit) {
     return visit;
 }
 
-// The records of the twiddled passes. Those of the last pass are one run instead of three where the tables
-// would be too long.
+// The records of the other passes.
 template <class T> constexpr T* buildTwiddles(int order, T* record) {
     for (int spanOrder = order % 2 ? 3 : 2; spanOrder < order; spanOrder += 2) {
         int powers = order > largestInWork<T> && spanOrder + 2 == order ? 1 : 3;
@@ -33,8 +32,8 @@ template <class T> constexpr T* buildTwiddles(int order, T* record) {
     return record;
 }
 
-// Up to order 10 the tables stand ready. Those of the passes serve smaller orders as well, which begin with the
-// same ones; only even and odd orders have none in common.
+// Up to order 10 the tables stand ready. An order's records begin with those of smaller ones, if both are even or
+// both odd, so there are only two tables of them.
 constexpr int largestReady = 10;
 
 template <class T, int order> struct ReadyTwiddles {
@@ -53,12 +52,13 @@ constexpr ReadyVisits readyVisits;
 
 template <class P> P* aligned(void* place) { return (P*)up64((uintptr_t)place); }
 
-// Both tables of an order, if need be at `place`; returns the 64-byte boundary behind what they take.
+// The visits of an order, and its records where there are none yet. Those that don't stand ready are built at
+// `place`; returns the 64-byte boundary behind them.
 template <class T> char* tablesFor(int order, const Visit*& visits, const T*& twiddles, char* place) {
     if (order <= largestReady) {
         visits = readyVisits.of[order];
-        if (!twiddles)
-            twiddles = order % 2 ? readyTwiddles<T, largestReady - 1>.records : readyTwiddles<T, largestReady>.records;
+        if (!twiddles && order % 2) twiddles = readyTwiddles<T, largestReady - 1>.records;
+        if (!twiddles) twiddles = readyTwiddles<T, largestReady>.records;
         return place;
     }
     visits = (Visit*)place;

@@ -6,23 +6,24 @@
 
 namespace zeq {
 
-// Up to this order the work area holds all numbers of a transform, so that its passes can always run.
+// Up to this order the work area holds all numbers of a transform.
 template <class T> constexpr int largestInWork = sizeof(T) == 4 ? 17 : 16;
 
-// Up to this one they can run in the destination, if it is aligned and not the source. The last pass makes up
-// most of the tables, and there is no room for all of them then: it gets by with the first of three twiddles.
+// Up to this one interleaved data has its passes in the destination. There is no room for all of their tables:
+// the records of the last pass, the longest, hold only their first powers.
 template <class T> constexpr int largestWhole = largestInWork<T> + 3;
 
-// All other transforms are cut into 2^rows columns and as many rows, which are longer by 2^middle.
+// Other transforms are cut into 2^rows columns and as many rows, which are longer by 2^middle.
 struct Cut {
     int rows, middle;
     constexpr int length() const { return rows + middle; }
 };
 template <class T> constexpr Cut cutOf(int order) {
-    // The work area must hold the columns of a cache line, and one more. Where there are tables for the whole transform, the
-    // rows share them, and so must begin with the same pass.
+    // The columns of a cache line must fit the work area, and one more.
     int rows = order / 2;
     for (Zeq64u work = sizesOfTables<T>(order).work; ((64 + 2 * sizeof(T)) << rows) + 1024 > work;) rows--;
+    // Split data is cut where other data isn't, and has the same spec. So the rows share the tables of the whole
+    // transform, which begins with the same pass if both orders are even or both odd.
     if (order <= largestWhole<T> && (order - rows) % 2) rows--;
     return {rows, order - 2 * rows};
 }
