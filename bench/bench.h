@@ -25,7 +25,10 @@ void race(const std::string& job, long elements, std::vector<Runner> runners);
 void* benchMemory(size_t bytes);
 template <class T> T* benchVector(size_t count) {
     T* v = static_cast<T*>(benchMemory(count * sizeof(T)));
-    for (size_t i = 0; i < count; i++) v[i] = T(i % 100 + 1);
+    if constexpr (requires { T(1); })
+        for (size_t i = 0; i < count; i++) v[i] = T(i % 100 + 1);
+    else
+        for (size_t i = 0; i < count * sizeof(T); i++) reinterpret_cast<unsigned char*>(v)[i] = i % 100 + 1;
     return v;
 }
 

@@ -4,6 +4,7 @@
 
 #include <gtest/gtest.h>
 #include <string.h>
+#include <sys/mman.h>
 
 #include <initializer_list>
 #include <random>
@@ -44,6 +45,23 @@ public:
     }
 };
 
+// Memory between two pages that can't be touched: a vector at its start or its end shows every access
+// beyond it by a crash, reads too.
+class Fence {
+    static constexpr int page = 4096, size = 16 * page;
+    char* memory;
+
+public:
+    Fence() : memory((char*)mmap(nullptr, size + 2 * page, PROT_NONE, MAP_PRIVATE | MAP_ANONYMOUS, -1, 0) + page) {
+        mprotect(memory, size, PROT_READ | PROT_WRITE);
+    }
+    ~Fence() { munmap(memory - page, size + 2 * page); }
+    Fence(const Fence&) = delete;
+
+    template <class T> T* atStart() { return (T*)memory; }
+    template <class T> T* atEnd(int len) { return (T*)(memory + size - len * sizeof(T)); }
+};
+
 // True where two vectors hold the same bits: -0.0 differs from 0.0, a NaN equals itself.
 template <class T>
 testing::AssertionResult sameBits(const std::vector<T>& expected, const std::vector<T>& actual) {
@@ -78,6 +96,7 @@ template <class T> std::vector<T> randomBits(int len, unsigned seed = 1) {
 // takes one.
 template <class S, class D, class Call, class Rule>
 void expectMap(const std::vector<S>& source, Call call, Rule rule) {
+    Fence srcFence, dstFence;
     for (int len : tellingLengths) {
         std::vector<S> input(len);
         for (int i = 0; i < len; i++) input[i] = source[i % source.size()];
@@ -85,6 +104,13 @@ void expectMap(const std::vector<S>& source, Call call, Rule rule) {
         for (int i = 0; i < len; i++) {
             if constexpr (std::is_invocable_v<Rule, S, int>) expected[i] = rule(input[i], i);
             else expected[i] = rule(input[i]);
+        }
+        for (bool atEnd : {false, true}) {
+            S* src = atEnd ? srcFence.atEnd<S>(len) : srcFence.atStart<S>();
+            D* dst = atEnd ? dstFence.atEnd<D>(len) : dstFence.atStart<D>();
+            memcpy((void*)src, input.data(), len * sizeof(S));
+            ASSERT_EQ(call(src, dst, len), ZEQ_OK);
+            ASSERT_TRUE(sameBits(expected, {dst, dst + len})) << "len " << len;
         }
         for (Placement at : tellingPlacements) {
             SCOPED_TRACE(testing::Message() << "len " << len << ", offsets " << at.src << ", " << at.dst);

@@ -53,7 +53,9 @@ template <class To, class From> ZEQ_INLINE To bits(const From& from) {
 
 // A register of elements, at any address.
 template <class T> ZEQ_INLINE Vec<T> load(const T* p) {
-    return *reinterpret_cast<const typename VecOf<T>::anywhere*>(p);
+    Vec<T> v = *reinterpret_cast<const typename VecOf<T>::anywhere*>(p);
+    __asm__("" : "+x"(v));  // one load, where the compiler would make one for every use
+    return v;
 }
 template <class T> ZEQ_INLINE void store(T* p, Vec<T> v) {
     *reinterpret_cast<typename VecOf<T>::anywhere*>(p) = v;
@@ -152,7 +154,7 @@ template <int elementSize> alignas(16) inline constexpr RepeatFirst<elementSize>
 // other lanes repeat one of them, so that arithmetic on them raises no exception of its own.
 template <int N, class T> ZEQ_INLINE Group<T, N> loadFirst(const T* p, int count) {
     if constexpr (N > lanes<T>) {
-        Group<T, N> group;
+        Group<T, N> group{};
         for (auto& v : group.part) {
             v = count >= lanes<T> ? load(p) : count > 0 ? loadFirst<lanes<T>>(p, count) : group.part[0];
             p += lanes<T>, count -= lanes<T>;

@@ -18,7 +18,7 @@ ZEQ_INLINE void writePastCache(char* p, Bytes v) { _mm_stream_si128((Bytes*)p, v
 // From here on the processor's own string instruction beats loops of 16-byte moves, but not where the
 // destination lies less than a cache line past the source, counted within their pages: there some
 // processors fall back to single bytes.
-constexpr size_t stringMoveFrom = 2048;
+constexpr size_t stringMoveFrom = 1024;
 bool stringMovePays(size_t distance, size_t bytes) {
     return bytes >= stringMoveFrom && (distance % 4096 == 0 || distance % 4096 >= 64);
 }
@@ -34,17 +34,18 @@ template <class Step> ZEQ_INLINE void upward(size_t i, size_t end, Step step) {
     for (; i < end; i += 16) step.template operator()<1>(i);
 }
 
-}  // namespace
+struct TwoRegisters { Bytes first, second; };
+
+// The first and the last Word of n bytes, which cover them all: n is at most twice a Word.
+template <class Word> ZEQ_INLINE void moveEnds(const char* src, char* dst, size_t n) {
+    Word first = get((const Word*)src), last = get((const Word*)(src + n - sizeof(Word)));
+    put((Word*)dst, first);
+    put((Word*)(dst + n - sizeof(Word)), last);
+}
 
 // Both ends are read before anything is written, and written last. So the part between them has no
 // remainder and can keep to aligned stores.
-void MoveBytes(const void* source, void* destination, size_t n) {
-    const char* src = static_cast<const char*>(source);
-    char* dst = static_cast<char*>(destination);
-    if (n < 16) {
-        if (n > 0) storeBytes(dst, loadBytes(src, n), n);
-        return;
-    }
+__attribute__((noinline, regparm(3))) void moveLong(const char* src, char* dst, size_t n) {
     size_t end = n - 16, boundary = 16 - (uintptr_t)dst % 16;
     Bytes first = read(src), last = read(src + end);
     size_t ahead = dst - src;
@@ -75,19 +76,13 @@ void MoveBytes(const void* source, void* destination, size_t n) {
     write(dst + end, last);
 }
 
-void SetFill(__m128i pattern, void* destination, size_t n) {
-    char* dst = static_cast<char*>(destination);
-    if (n < 16) {
-        if (n > 0) storeBytes(dst, pattern, n);
-        return;
-    }
+// The same for a pattern, of which n bytes hold a whole number. At a distance of k bytes it stands
+// turned by k.
+__attribute__((noinline, regparm(3))) void fillLong(Bytes pattern, char* dst, size_t n) {
     size_t end = n - 16, boundary = 16 - (uintptr_t)dst % 16;
-    // At a distance of k bytes the pattern stands turned by k.
-    auto turned = [=](size_t k) {
-        const __m128i lane = _mm_setr_epi8(0, 1, 2, 3, 4, 5, 6, 7, 8, 9, 10, 11, 12, 13, 14, 15);
-        return _mm_shuffle_epi8(pattern, _mm_and_si128(_mm_add_epi8(lane, _mm_set1_epi8(k)), _mm_set1_epi8(15)));
-    };
-    Bytes last = turned(n), middle = turned(boundary);
+    const Bytes lane = _mm_setr_epi8(0, 1, 2, 3, 4, 5, 6, 7, 8, 9, 10, 11, 12, 13, 14, 15);
+    Bytes turn = _mm_and_si128(_mm_add_epi8(lane, _mm_set1_epi8(boundary)), _mm_set1_epi8(15));
+    Bytes middle = _mm_shuffle_epi8(pattern, turn);
     write(dst, pattern);
     if (exceedsCache(n)) {
         for (size_t i = boundary; i < end; i += 16) writePastCache(dst + i, middle);
@@ -97,7 +92,30 @@ void SetFill(__m128i pattern, void* destination, size_t n) {
             for (int k = 0; k < count; k++) writeAligned(dst + i + 16 * k, middle);
         });
     }
-    write(dst + end, last);
+    write(dst + end, pattern);
+}
+
+}  // namespace
+
+void MoveBytes(const void* source, void* destination, size_t n) {
+    const char* src = static_cast<const char*>(source);
+    char* dst = static_cast<char*>(destination);
+    if (n > 64) return moveLong(src, dst, n);
+    if (n > 32) return moveEnds<TwoRegisters>(src, dst, n);
+    if (n >= 16) return moveEnds<Bytes>(src, dst, n);
+    if (n >= 8) return moveEnds<Zeq64f>(src, dst, n);
+    if (n >= 4) return moveEnds<Zeq32u>(src, dst, n);
+    if (n >= 2) return moveEnds<Zeq16u>(src, dst, n);
+    if (n == 1) *dst = *src;
+}
+
+void SetFill(__m128i pattern, void* destination, size_t n) {
+    char* dst = static_cast<char*>(destination);
+    if (n > 64) return fillLong(pattern, dst, n);
+    if (n < 16) return n > 0 ? storeBytes(dst, pattern, n) : void();
+    write(dst, pattern);
+    if (n > 32) write(dst + 16, pattern), write(dst + n - 32, pattern);
+    write(dst + n - 16, pattern);
 }
 
 }  // namespace zeq

@@ -1,7 +1,7 @@
 // How large the processor's largest cache is, so that larger blocks can be written past it.
 #pragma once
 
-#include "zeqsp/types.h"
+#include "blocks/api.h"
 
 namespace zeq {
 
@@ -12,9 +12,9 @@ constexpr Zeq32u noCacheSize = 0xFFFFFFFF;
 
 // The size in bytes that the answers for leaves 0 and 2 tell, or noCacheSize. Only one maker's
 // processors describe their caches in leaf 2.
-Zeq32u cacheSizeFrom(const CpuidWords& leaf0, const CpuidWords& leaf2);
+ZEQ_SHARED Zeq32u cacheSizeFrom(const CpuidWords& leaf0, const CpuidWords& leaf2);
 
 // The same for the processor at hand. Nothing is kept: every call asks again.
-Zeq32u CacheSizeLookup();
+ZEQ_SHARED Zeq32u CacheSizeLookup();
 
 }  // namespace zeq

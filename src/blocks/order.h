@@ -1,0 +1,26 @@
+// Minimum, maximum and choice, lane by lane.
+#pragma once
+
+#include "blocks/vec.h"
+
+namespace zeq {
+
+// a where it is the smaller (larger) one, b otherwise: also where both compare equal and, among
+// floats, where either is a NaN. The processor's own rule, one instruction.
+ZEQ_INLINE Vec<Zeq32f> smaller(Vec<Zeq32f> a, Vec<Zeq32f> b) { return (Vec<Zeq32f>)_mm_min_ps(a, b); }
+ZEQ_INLINE Vec<Zeq32f> larger(Vec<Zeq32f> a, Vec<Zeq32f> b) { return (Vec<Zeq32f>)_mm_max_ps(a, b); }
+ZEQ_INLINE Vec<Zeq64f> smaller(Vec<Zeq64f> a, Vec<Zeq64f> b) { return (Vec<Zeq64f>)_mm_min_pd(a, b); }
+ZEQ_INLINE Vec<Zeq64f> larger(Vec<Zeq64f> a, Vec<Zeq64f> b) { return (Vec<Zeq64f>)_mm_max_pd(a, b); }
+template <class V> ZEQ_INLINE V smaller(V a, V b) { return a < b ? a : b; }
+template <class V> ZEQ_INLINE V larger(V a, V b) { return a > b ? a : b; }
+
+// a where the comparison that gave the mask was true, b elsewhere; for masks whose lanes are not those
+// of the operands, where the compiler's own mask ? a : b does not go.
+template <class Mask, class V> ZEQ_INLINE V pick(Mask mask, V a, V b) {
+    return (V)_mm_blendv_epi8((__m128i)b, (__m128i)a, (__m128i)mask);
+}
+
+// Whether any lane of a comparison's result is true.
+template <class Mask> ZEQ_INLINE bool any(Mask mask) { return _mm_movemask_epi8((__m128i)mask) != 0; }
+
+}  // namespace zeq
