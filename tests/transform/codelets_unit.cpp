@@ -57,8 +57,8 @@ template <class Test> void forAll(Test test) {
     auto lengths = [&]<Kind kind, class T, Direction d>(Member<kind, T, d> member) {
         for (int n = 1; n <= 32; n += n == 16 ? 16 : 1)
             for (int scaled : {0, 1}) {
-                SCOPED_TRACE(testing::Message() << "kind " << kind << ", " << sizeof(T) << " bytes, direction "
-                                                << d << ", " << n << (scaled ? " points, scaled" : " points"));
+                SCOPED_TRACE(testing::Message() << "kind " << kind << ", direction " << d << ", "
+                                                << sizeof(T) << " bytes, " << n << " points, scaled " << scaled);
                 member.n = n, member.scaled = scaled;
                 test(member);
             }

@@ -104,7 +104,8 @@ template <int n, int i, class R> ZEQ_INLINE Opposite<R> opposite(R a, R b) {
 // For a power of two. The sums hold the even bins, which are the spectrum of half as many points. The
 // differences hold the odd ones; every second of those is enough, and they come from a quarter as many
 // complex points. The loop prepares both at once, so that few values wait outside of registers.
-template <int n, bool joinEighths, class Pair, class Out> ZEQ_INLINE void spectrumOfPairs(Pair pair, Out out) {
+template <int n, bool joinEighths, class Pair, class Out>
+ZEQ_INLINE void spectrumOfPairs(Pair pair, Out out) {
     using R = decltype(pair(at<0>).sum);
     if constexpr (n == 2) {
         Opposite<R> x = pair(at<0>);
@@ -218,6 +219,8 @@ ZEQ_INLINE void signal(In in, Out out, S scale = {}) {
                 dft<rows>(column, [&](auto r, C x) { z[c][r] = Shape::template between<r, c>(x); },
                           scale.template of<c>());
         });
+        // With so few columns, no bin beyond the middle is asked for.
+        static_assert(columns <= 4);
         each<rows>([&](auto r) {
             signal<columns>([&](auto c) { return z[c][r]; },
                             [&](auto c, R x) { out(at<Shape::output(r, c)>, x); });
