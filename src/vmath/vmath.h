@@ -47,4 +47,22 @@ template <class T> using VmathUnary = VmathFunctionRecord<const T*, T*>;
 VMATH_UNARY(Exp, 32f)
 VMATH_UNARY(Exp, 64f)
 
+// ---- Sine and cosine ---------------------------------------------------------------------------
+
+// Errors in units of the last place, for every finite argument:
+//              LA, EP       HA
+VMATH_UNARY(Sin, 32f)
+VMATH_UNARY(Sin, 64f)
+VMATH_UNARY(Cos, 32f)
+VMATH_UNARY(Cos, 64f)
+
+// Both at once; either destination may be the source.
+template <class T> using VmathSinCos = VmathFunctionRecord<const T*, T*, T*>;
+#define VMATH_SINCOS(code)                                                                      \
+    VMATH_FUNCTION(SinCos, code, VmathSinCos<Zeq##code>,                                        \
+                   (const Zeq##code* pSrc, Zeq##code* pDstSin, Zeq##code* pDstCos, int len),    \
+                   pSrc, pDstSin, pDstCos, len)
+VMATH_SINCOS(32f)
+VMATH_SINCOS(64f)
+
 }  // namespace zeq
