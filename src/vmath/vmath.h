@@ -47,6 +47,11 @@ template <class T> using VmathUnary = VmathFunctionRecord<const T*, T*>;
 VMATH_UNARY(Exp, 32f)
 VMATH_UNARY(Exp, 64f)
 
+// ---- Arctangent --------------------------------------------------------------------------------
+
+VMATH_UNARY(Atan, 32f)
+VMATH_UNARY(Atan, 64f)
+
 // ---- Sine and cosine ---------------------------------------------------------------------------
 
 // Errors in units of the last place, for every finite argument:

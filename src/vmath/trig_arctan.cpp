@@ -1,0 +1,16 @@
+// The arctangent.
+#include <limits>
+#include "vmath/trig_angle.h"
+
+namespace {
+
+using namespace zeq;
+
+template <class T> struct Atan {
+    ZEQ_INLINE Vec<T> fast(Vec<T> x) const { return xorSign(angleOf<T>(splat(T(1)), absolute(x)), x); }
+};
+
+}  // namespace
+
+const VmathUnary<Zeq32f> zeq::VmathAtan_32f = vmathVariants<Zeq32f, Atan<float>>;
+const VmathUnary<Zeq64f> zeq::VmathAtan_64f = vmathVariants<Zeq64f, Atan<double>>;
