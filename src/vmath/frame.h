@@ -19,7 +19,7 @@
 // it stands: special() has to agree with fast() wherever both could serve.
 #pragma once
 
-#include "blocks/check.h"
+#include "blocks/forms.h"
 #include "blocks/fpenv.h"
 #include "blocks/vec.h"
 #include "vmath/vmath.h"
@@ -49,12 +49,30 @@ public:
 ZEQ_INLINE Vec<float> absolute(Vec<float> x) { return (Vec<float>)_mm_andnot_ps(_mm_set1_ps(-0.0f), (__m128)x); }
 ZEQ_INLINE Vec<double> absolute(Vec<double> x) { return (Vec<double>)_mm_andnot_pd(_mm_set1_pd(-0.0), (__m128d)x); }
 
+ZEQ_INLINE Vec<float> root(Vec<float> x) { return (Vec<float>)_mm_sqrt_ps((__m128)x); }
+ZEQ_INLINE Vec<double> root(Vec<double> x) { return (Vec<double>)_mm_sqrt_pd((__m128d)x); }
+
+// y, which is not negative, with the sign of x.
+ZEQ_INLINE Vec<float> withSignOf(Vec<float> x, Vec<float> y) {
+    return (Vec<float>)_mm_or_ps(_mm_and_ps((__m128)x, _mm_set1_ps(-0.0f)), (__m128)y);
+}
+ZEQ_INLINE Vec<double> withSignOf(Vec<double> x, Vec<double> y) {
+    return (Vec<double>)_mm_or_pd(_mm_and_pd((__m128d)x, _mm_set1_pd(-0.0)), (__m128d)y);
+}
+
 // The nearest integer in every rounding mode.
 ZEQ_INLINE Vec<float> nearest(Vec<float> x) {
     return (Vec<float>)_mm_round_ps((__m128)x, _MM_FROUND_TO_NEAREST_INT | _MM_FROUND_NO_EXC);
 }
 ZEQ_INLINE Vec<double> nearest(Vec<double> x) {
     return (Vec<double>)_mm_round_pd((__m128d)x, _MM_FROUND_TO_NEAREST_INT | _MM_FROUND_NO_EXC);
+}
+
+ZEQ_INLINE Group<double, 4> widen(Vec<float> x) {
+    return {(Vec<double>)_mm_cvtps_pd((__m128)x), (Vec<double>)_mm_cvtps_pd(_mm_movehl_ps((__m128)x, (__m128)x))};
+}
+ZEQ_INLINE Vec<float> narrow(const Group<double, 4>& x) {
+    return (Vec<float>)_mm_movelh_ps(_mm_cvtpd_ps((__m128d)x.part[0]), _mm_cvtpd_ps((__m128d)x.part[1]));
 }
 
 // ---- The frame ---------------------------------------------------------------------------------
@@ -115,8 +133,26 @@ template <class Function, class T> VmathStatus vmathKernel(const T* pSrc, T* pDs
     return vmathRun<lanes<T>>(Function(), len, pSrc, pDst);
 }
 
+// The most accurate variant of a function of floats: the formula for doubles, rounded once.
+template <class Single, class Double> struct Widened : Single {
+    ZEQ_INLINE Vec<float> fast(Vec<float> x) const {
+        Group<double, 4> wide = widen(x);
+        for (auto& part : wide.part) part = Double().fast(part);
+        return narrow(wide);
+    }
+};
+
 // The record of a function whose variants are these, in the order LA, HA, EP, or all the same one.
 template <class T, class LA, class HA = LA, class EP = LA>
 constexpr VmathUnary<T> vmathVariants = {vmathKernel<LA, T>, vmathKernel<HA, T>, vmathKernel<EP, T>};
+
+// The exported form of a kernel: checks in the order of all exports, and a status for the caller, where
+// `domain` is the warning for elements that have no result.
+template <auto kernel, ZeqStatus domain = ZEQ_OK, class T>
+ZeqStatus vmathExport(const T* src, T* dst, int len) {
+    ZEQ_REQUIRE_VECTORS(len, src, dst);
+    VmathStatus status = kernel(src, dst, len);
+    return status == VMATH_DOMAIN ? domain : status == VMATH_SINGULARITY ? +ZEQ_WARN_LOG_OF_ZERO : status;
+}
 
 }  // namespace zeq

@@ -27,6 +27,7 @@ template <class... Arguments> struct VmathFunctionRecord {
     Kernel *kernelLA, *kernelHA, *kernelEP;
 };
 template <class T> using VmathUnary = VmathFunctionRecord<const T*, T*>;
+using VmathPower = VmathFunctionRecord<const Zeq64f*, double, Zeq64f*>;
 
 // Declares the record Vmath<name>_<code> and a function for each of its kernels.
 #define VMATH_VARIANT(name, variant, code, parameters, ...)                                 \
@@ -46,6 +47,19 @@ template <class T> using VmathUnary = VmathFunctionRecord<const T*, T*>;
 
 VMATH_UNARY(Exp, 32f)
 VMATH_UNARY(Exp, 64f)
+
+VMATH_UNARY(Ln, 32f)
+VMATH_UNARY(Ln, 64f)
+
+VMATH_UNARY(Sinh, 64f)
+VMATH_UNARY(Cosh, 64f)
+
+// pSrc to the power of b. Overflow and underflow are silent.
+VMATH_FUNCTION(PowScalar, 64f, VmathPower, (const Zeq64f* pSrc, double b, Zeq64f* pDst, int len), pSrc, b, pDst, len)
+
+VMATH_UNARY(Cbrt, 32f)
+VMATH_UNARY(Sqrt, 32f)
+VMATH_UNARY(Sqrt, 64f)
 
 // ---- Arctangent --------------------------------------------------------------------------------
 

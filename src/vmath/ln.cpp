@@ -1,0 +1,92 @@
+// The natural logarithm.
+#include "vmath/integers.h"
+#include "vmath/ln.h"
+
+namespace {
+
+using namespace zeq;
+
+// Whatever is no positive normal number.
+template <class T> struct Ln {
+    ZEQ_INLINE auto regular(Vec<T> x) const { return isPositiveNormal<T>(x); }
+
+    ZEQ_INLINE VmathStatus special(T x, T* y) const {
+        if (x == 0) return put(y, -std::numeric_limits<T>::infinity()), VMATH_SINGULARITY;
+        if (x < 0) return put(y, -std::numeric_limits<T>::quiet_NaN()), VMATH_DOMAIN;
+        if (!(x < std::numeric_limits<T>::infinity())) return put(y, x + x), 0;
+        return put(y, (T)logarithm(splat(x * 0x1p60), splat(-60.)).rounded()[0]), 0;
+    }
+};
+
+struct Ln64f : Ln<double> {
+    ZEQ_INLINE Vec<double> fast(Vec<double> x) const { return logarithm(x).rounded(); }
+};
+
+struct Ln32f : Ln<float> {
+    ZEQ_INLINE Vec<float> fast(Vec<float> x) const {
+        auto [high, low] = logarithm(x);
+        return high + low;
+    }
+};
+
+// ---- Integers ----------------------------------------------------------------------------------
+
+// What the first element without a logarithm says.
+template <class T> ZeqStatus firstWithoutLogarithm(const T* src, int len) {
+    int i = 0;
+    while (i <= len - lanes<T> && _mm_testz_si128((__m128i)(load(src + i) < 1), _mm_set1_epi8(-1))) i += lanes<T>;
+    for (; i < len; i++)
+        if (T x = get(src + i); x <= 0) return x == 0 ? +ZEQ_WARN_LOG_OF_ZERO : +ZEQ_WARN_LOG_OF_NEGATIVE;
+    return ZEQ_OK;
+}
+
+// ln x rounded to an integer, exactly.
+ZEQ_INLINE Vec<Zeq32s> wholeLogarithm(Vec<Zeq32s> x) {
+    auto half = [](__m128i x) __attribute__((always_inline)) {
+        return _mm_cvtpd_epi32((__m128d)logarithm((Vec<double>)_mm_cvtepi32_pd(x)).rounded());
+    };
+    return (Vec<Zeq32s>)_mm_unpacklo_epi64(half((__m128i)x), half(_mm_unpackhi_epi64((__m128i)x, (__m128i)x)));
+}
+
+// ln x * factor, where the largest result is the largest float below 2^31.
+ZEQ_INLINE Vec<Zeq32s> scaledLogarithm(Vec<Zeq32s> x, float factor) {
+    constexpr float most = 0x1.fffffep30f;
+    auto [high, low] = logarithm((Vec<float>)_mm_cvtepi32_ps((__m128i)x));
+    high *= factor, low *= factor;
+    auto rounded = [](Vec<float> x) __attribute__((always_inline)) { return (Vec<Zeq32s>)_mm_cvtps_epi32((__m128)x); };
+    Vec<Zeq32s> whole = rounded(high + low);
+    Vec<Zeq32s> rest = rounded(high - (Vec<float>)_mm_cvtepi32_ps((__m128i)whole) + low);
+    return high + low < most ? whole + rest : (int)most;
+}
+
+template <class T> ZeqStatus integerLn(const T* src, T* dst, int len, int scaleFactor) {
+    ZEQ_REQUIRE_VECTORS(len, src, dst);
+    ZeqStatus status = firstWithoutLogarithm(src, len);
+    // Negative factors leave the rounding to the caller's mode.
+    MxcsrScope scope(roundNearest | allMasked, (scaleFactor < 0 ? 0 : roundingField) | allMasked);
+    auto each = [=](auto ln) __attribute__((always_inline)) {
+        mapBy<4>(dst, len, [=](Vec<T> v) __attribute__((always_inline)) {
+            Vec<Zeq32s> x = widened<T>(v);
+            return saturated<T>(x > 0 ? ln(x) : INT32_MIN);
+        }, src);
+    };
+    // The 32-bit form shifts the rounded logarithm.
+    if (sizeof(T) == 4 && scaleFactor >= 0)
+        each([shift = std::min(scaleFactor, 31)](auto x) __attribute__((always_inline)) { return wholeLogarithm(x) >> shift; });
+    else
+        each([factor = (float)scaling(scaleFactor, -8 * (int)sizeof(T), 5)](auto x) __attribute__((always_inline)) {
+            return scaledLogarithm(x, factor);
+        });
+    return status;
+}
+
+}  // namespace
+
+const VmathUnary<Zeq32f> zeq::VmathLn_32f = vmathVariants<Zeq32f, Ln32f, Widened<Ln32f, Ln64f>>;
+const VmathUnary<Zeq64f> zeq::VmathLn_64f = vmathVariants<Zeq64f, Ln64f>;
+
+ZEQ_UNARY(zeqsLn_32f, Zeq32f, vmathExport<VmathLnLA_32f, ZEQ_WARN_LOG_OF_NEGATIVE>)
+ZEQ_UNARY(zeqsLn_64f, Zeq64f, vmathExport<VmathLnLA_64f, ZEQ_WARN_LOG_OF_NEGATIVE>)
+
+ZEQ_UNARY_SCALED(zeqsLn_16s, Zeq16s, integerLn)
+ZEQ_UNARY_SCALED(zeqsLn_32s, Zeq32s, integerLn)

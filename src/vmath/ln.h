@@ -1,0 +1,109 @@
+// The logarithm of doubles in two parts, for the functions that are made of it.
+#pragma once
+
+#include <bit>
+#include <limits>
+
+#include "vmath/frame.h"
+#include "vmath/precise.h"
+
+namespace zeq {
+
+// Whether x is a positive normal number, in one comparison.
+template <class T> ZEQ_INLINE auto isPositiveNormal(Vec<T> x) {
+    using Bits = std::conditional_t<sizeof(T) == 4, Zeq32s, Zeq64s>;
+    constexpr Bits least = std::bit_cast<Bits>(std::numeric_limits<T>::min());
+    constexpr Bits infinity = std::bit_cast<Bits>(std::numeric_limits<T>::infinity());
+    constexpr Bits lowest = std::numeric_limits<Bits>::min();
+    return (Vec<Bits>)((Vec<std::make_unsigned_t<Bits>>)x - least + lowest) < infinity - least + lowest;
+}
+
+constexpr Zeq64s fractionBits = (1ll << 52) - 1;
+
+// x = m * 2^k with m from `start` up to twice that, in equal intervals of the bit pattern. 1 is the
+// middle of one, so that logarithms near 0 suffer no cancellation.
+struct LnTable {
+    static constexpr int steps = 256, intervalBits = 52 - 8;
+    static constexpr Zeq64s one = std::bit_cast<Zeq64s>(1.0), interval = 1ll << intervalBits;
+    static constexpr Zeq64s start = one - 160 * interval + interval / 2;
+
+    // For each interval the reciprocal of a number near its middle, of few digits, and that number's
+    // logarithm: its multiple of `unit`, and the rest.
+    static constexpr double unit = 0x1p-38;
+    double reciprocal[steps], high[steps], low[steps];
+
+    consteval LnTable() : reciprocal(), high(), low() {
+        for (int i = 0; i < steps; i++) {
+            double middle = std::bit_cast<double>(start + i * interval + interval / 2);
+            reciprocal[i] = (int)(0x1p12 / middle + 0.5) * 0x1p-12;
+            precise::Real ln = -precise::ln(reciprocal[i]);
+            high[i] = (Zeq64s)(ln / unit) * unit, low[i] = (double)(ln - high[i]);
+        }
+    }
+};
+inline constexpr LnTable lnTable;
+
+// ln x = high + low + uLow - u^2/2 + u^3/3 - ..., where u = uHigh + uLow is at most 2^-8.9 and high, uHigh,
+// uHigh^2 and uLow are exact.
+struct Logarithm {
+    Vec<double> high, low, uHigh, uLow;
+
+    // u^from/from - u^(from+1)/(from+1) + ... up to u^last/last, over u^from and with the signs of ln(1 + u).
+    template <int from, int last> ZEQ_INLINE Vec<double> series() const {
+        Vec<double> u = uHigh + uLow, sum = splat(last % 2 ? 1. / last : -1. / last);
+#pragma GCC unroll 8
+        for (int n = last - 1; n >= from; n--) sum = sum * u + (n % 2 ? 1. / n : -1. / n);
+        return sum;
+    }
+
+    ZEQ_INLINE Vec<double> rounded() const {
+        Vec<double> u = uHigh + uLow;
+        return high + (low + uLow + series<2, 6>() * (u * u));
+    }
+};
+
+// n - zero, for n below 2^52.
+ZEQ_INLINE Vec<double> countAbove(double zero, Vec<Zeq64u> n) {
+    constexpr double unit = 0x1p52;                 // whose fraction counts by 1
+    return (Vec<double>)(n | std::bit_cast<Zeq64u>(unit)) - (unit + zero);
+}
+
+// For positive normal numbers. `exponent`, where given, multiplies x by that power of two.
+template <class... Exponent> ZEQ_INLINE Logarithm logarithm(Vec<double> x, Exponent... exponent) {
+    constexpr auto ln2 = precise::split<double>(precise::ln2, 38);
+
+    Vec<Zeq64u> place = (Vec<Zeq64u>)x + (LnTable::one - LnTable::start);
+    Vec<double> k = (countAbove(1023, place >> 52) + ... + exponent);
+    Vec<double> m = (Vec<double>)((place & fractionBits) + LnTable::start);
+
+    Vec<Zeq32u> i = (Vec<Zeq32u>)(place >> LnTable::intervalBits) % LnTable::steps;
+    auto each = [a = i[0], b = i[2]](const double* table) __attribute__((always_inline)) {
+        return Vec<double>{table[a], table[b]};
+    };
+    // u = m * reciprocal - 1, m in two halves
+    Vec<double> reciprocal = each(lnTable.reciprocal), top = (Vec<double>)((Vec<Zeq64s>)m & ~0xFFFFFFFFll);
+    Vec<double> uHigh = top * reciprocal - 1, uLow = (m - top) * reciprocal;
+    return {k * ln2.high + each(lnTable.high) + uHigh, k * ln2.low + each(lnTable.low), uHigh, uLow};
+}
+
+// The same in single precision, where high + low is all there is.
+struct SingleLogarithm {
+    Vec<float> high, low;
+};
+
+ZEQ_INLINE SingleLogarithm logarithm(Vec<float> x) {
+    // x = (1 + r) * 2^k with r from -1/3 to 1/3
+    constexpr int pivot = std::bit_cast<int>(2 / 3.f);
+    constexpr auto ln2 = precise::split<float>(precise::ln2, 16);
+    Vec<int> t = (Vec<int>)x - pivot;
+    Vec<float> k = (Vec<float>)_mm_cvtepi32_ps((__m128i)(t >> 23));
+    Vec<float> r = (Vec<float>)((t & 0x7FFFFF) + pivot) - 1;
+
+    // With s = r / (2 + r), ln(1 + r) = 2s + 2/3 s^3 + 2/5 s^5 + ..., and 2s = r - rs
+    Vec<float> s = r / (r + 2), z = s * s;
+    Vec<float> curve = s * (z * ((0.3036519967f * z + 0.3995761078f) * z + 0.6666694947f) - r);
+    Vec<float> high = k * ln2.high + r, lost = k * ln2.high - high + r;
+    return {high, lost + k * ln2.low + curve};
+}
+
+}  // namespace zeq
