@@ -1,6 +1,9 @@
 // The angle of a vector, for the arctangent and the phases of complex numbers.
 #pragma once
 
+#include <limits>
+#include <type_traits>
+
 #include "vmath/frame.h"
 #include "vmath/trig.h"
 
@@ -13,6 +16,8 @@ constexpr double atanSeries64f[] = {
     -0.3333333333333317,  0.19999999999956372, -0.14285714281620465, 0.11111110917170117, -0.09090903655051563,
     0.07692209399596665,  -0.06665459085915995, 0.0587195405277192,  -0.05199320838322427, 0.044809412069375686,
     -0.03464539209540481, 0.020371581135024807, -0.0064364527580206415};
+
+template <class V> using Element = std::remove_cvref_t<decltype(V{}[0])>;
 
 template <class V, class T, int n> ZEQ_INLINE V polynomial(V x, const T (&factor)[n]) {
     V square = x * x, even = V{} + factor[(n - 1) & ~1], odd = V{} + factor[(n - 2) | 1];
@@ -35,23 +40,26 @@ ZEQ_INLINE Vec<double> xorSign(Vec<double> y, Vec<double> x) {
 
 // True where either is a NaN, too.
 ZEQ_INLINE Vec<int> notLess(Vec<float> a, Vec<float> b) { return (Vec<int>)_mm_cmpnlt_ps((__m128)a, (__m128)b); }
-ZEQ_INLINE Vec<Zeq64s> notLess(Vec<double> a, Vec<double> b) { return (Vec<Zeq64s>)_mm_cmpnlt_pd((__m128d)a, (__m128d)b); }
+ZEQ_INLINE Vec<Zeq64s> notLess(Vec<double> a, Vec<double> b) {
+    return (Vec<Zeq64s>)_mm_cmpnlt_pd((__m128d)a, (__m128d)b);
+}
 
 // The angle from 0 to pi of (x, y), for y >= 0: that of the nearest axis or diagonal, and the arctangent
-// of the rest.
-template <class T> ZEQ_INLINE Vec<T> angleOf(Vec<T> x, Vec<T> y) {
+// of what lies between. x^2 + y^2 may be anything but 0, their sum has to be a number.
+template <class V> ZEQ_INLINE V angleOf(V x, V y) {
+    using T = Element<V>;
     constexpr T tilt = 0.546302489843790513;        // tan(1/2)
     constexpr auto eighth = precise::split<T>(precise::pi / 4, std::numeric_limits<T>::digits - 3);
-    Vec<T> width = absolute(x);
-    auto alongX = notLess(width, y * tilt), alongY = width * tilt < y;  // both near a diagonal
+    V width = absolute(x);
+    auto alongX = notLess(width, y * tilt), alongY = width * tilt < y;      // both near a diagonal
 
-    Vec<T> across = where(alongX, xorSign(y, x)) - where(alongY, x), along = where(alongX, width) + where(alongY, y);
-    Vec<T> u = where(across != along, across / along);                  // 0 for the vector (0, 0)
-    Vec<T> more;
-    if constexpr (sizeof(T) == 4) more = polynomial(u * u, atanSeries32f); else more = polynomial(u * u, atanSeries64f);
+    V across = where(alongX, xorSign(y, x)) - where(alongY, x);
+    V u = across / (where(alongX, width) + where(alongY, y)), cube = u * u * u, more;
+    if constexpr (sizeof(T) == 4) more = polynomial(u * u, atanSeries32f) * cube;
+    else more = polynomial(u * u, atanSeries64f) * cube;
 
-    Vec<T> eighths = T(2) - xorSign(where(alongX, T(2) - where(alongY, splat(T(1)))), x);
-    return eighths * eighth.high + (eighths * eighth.low + more * (u * u * u) + u);
+    V eighths = T(2) - xorSign(where(alongX, T(2) - where(alongY, V{} + 1)), x);
+    return eighths * eighth.high + (eighths * eighth.low + more + u);
 }
 
 }  // namespace zeq

@@ -1,0 +1,62 @@
+// Complex vectors for rules that see the two parts apart. The parts come from one vector of complex
+// elements or from two of real ones:
+//
+//     mapParts(dst, len, rule, pSrc);             rule(re, im) gets registers of the real and of the
+//     mapParts(dst, len, rule, pSrcRe, pSrcIm);   imaginary parts
+//
+// 16-bit parts, which share a register with ease, reach the rule as one register of complex elements.
+#pragma once
+
+#include "blocks/map.h"
+
+namespace zeq {
+
+template <class T> struct Parts {
+    Vec<T> re, im;
+};
+
+ZEQ_INLINE Parts<float> split(const Group<Zeq32fc, 4>& z) {
+    __m128 a = (__m128)z.part[0], b = (__m128)z.part[1];
+    return {(Vec<float>)_mm_shuffle_ps(a, b, 0x88), (Vec<float>)_mm_shuffle_ps(a, b, 0xDD)};
+}
+ZEQ_INLINE Parts<double> split(const Group<Zeq64fc, 2>& z) {
+    __m128d a = (__m128d)z.part[0], b = (__m128d)z.part[1];
+    return {(Vec<double>)_mm_unpacklo_pd(a, b), (Vec<double>)_mm_unpackhi_pd(a, b)};
+}
+ZEQ_INLINE Group<Zeq32fc, 4> join(Vec<float> re, Vec<float> im) {
+    return {(Vec<float>)_mm_unpacklo_ps((__m128)re, (__m128)im), (Vec<float>)_mm_unpackhi_ps((__m128)re, (__m128)im)};
+}
+ZEQ_INLINE Group<Zeq64fc, 2> join(Vec<double> re, Vec<double> im) {
+    return {(Vec<double>)_mm_unpacklo_pd((__m128d)re, (__m128d)im), (Vec<double>)_mm_unpackhi_pd((__m128d)re, (__m128d)im)};
+}
+
+// What mapBy() does, for rules so long that one copy of them is enough.
+template <int N, class D, class Rule, class... S> ZEQ_INLINE void mapLong(D* dst, int len, Rule rule, const S*... src) {
+    for (int i = 0; i < len; i += N) {
+        bool whole = len - i >= N;
+        Group<D, N> y = rule(whole ? loadGroup<N>(src + i) : loadFirst<N>(src + i, len - i)...);
+        if (whole) storeGroup<N>(dst + i, y);
+        else storeFirst<N>(dst + i, y, len - i);
+    }
+}
+
+template <class D, class Rule, class T> ZEQ_INLINE void mapParts(D* dst, int len, Rule rule, const T* re, const T* im) {
+    mapLong<lanes<T>>(dst, len, rule, re, im);
+}
+template <class D, class Rule, class C> ZEQ_INLINE void mapParts(D* dst, int len, Rule rule, const C* src) {
+    mapLong<lanes<Part<C>>>(dst, len, [=](auto z) __attribute__((always_inline)) {
+        auto [re, im] = split(z);
+        return rule(re, im);
+    }, src);
+}
+template <class D, class Rule> ZEQ_INLINE void mapParts(D* dst, int len, Rule rule, const Zeq16sc* src) {
+    mapLong<4>(dst, len, rule, src);
+}
+template <class D, class Rule>
+ZEQ_INLINE void mapParts(D* dst, int len, Rule rule, const Zeq16s* re, const Zeq16s* im) {
+    mapLong<4>(dst, len, [=](auto re, auto im) __attribute__((always_inline)) {
+        return rule((Vec<Zeq16sc>)_mm_unpacklo_epi16((__m128i)re, (__m128i)im));
+    }, re, im);
+}
+
+}  // namespace zeq
