@@ -6,13 +6,24 @@
 
 ZEQ_DECLARATIONS
 
+// zeqsMagnitude
+ZEQAPI(ZeqStatus, zeqsMagnitude_16s_Sfs, (const Zeq16s* pSrcRe, const Zeq16s* pSrcIm, Zeq16s* pDst, int len, int scaleFactor));
+ZEQAPI(ZeqStatus, zeqsMagnitude_16s32f, (const Zeq16s* pSrcRe, const Zeq16s* pSrcIm, Zeq32f* pDst, int len));
+ZEQAPI(ZeqStatus, zeqsMagnitude_32f, (const Zeq32f* pSrcRe, const Zeq32f* pSrcIm, Zeq32f* pDst, int len));
+ZEQAPI(ZeqStatus, zeqsMagnitude_64f, (const Zeq64f* pSrcRe, const Zeq64f* pSrcIm, Zeq64f* pDst, int len));
+ZEQAPI(ZeqStatus, zeqsMagnitude_16sc_Sfs, (const Zeq16sc* pSrc, Zeq16s* pDst, int len, int scaleFactor));
+ZEQAPI(ZeqStatus, zeqsMagnitude_16sc32f, (const Zeq16sc* pSrc, Zeq32f* pDst, int len));
+ZEQAPI(ZeqStatus, zeqsMagnitude_32sc_Sfs, (const Zeq32sc* pSrc, Zeq32s* pDst, int len, int scaleFactor));
+ZEQAPI(ZeqStatus, zeqsMagnitude_32fc, (const Zeq32fc* pSrc, Zeq32f* pDst, int len));
+ZEQAPI(ZeqStatus, zeqsMagnitude_64fc, (const Zeq64fc* pSrc, Zeq64f* pDst, int len));
+
 // zeqsPhase
-//ZEQAPI(ZeqStatus, zeqsPhase_16s_Sfs, (const Zeq16s* pSrcRe, const Zeq16s* pSrcIm, Zeq16s* pDst, int len, int scaleFactor));
-//ZEQAPI(ZeqStatus, zeqsPhase_16s32f, (const Zeq16s* pSrcRe, const Zeq16s* pSrcIm, Zeq32f* pDst, int len));
+ZEQAPI(ZeqStatus, zeqsPhase_16s_Sfs, (const Zeq16s* pSrcRe, const Zeq16s* pSrcIm, Zeq16s* pDst, int len, int scaleFactor));
+ZEQAPI(ZeqStatus, zeqsPhase_16s32f, (const Zeq16s* pSrcRe, const Zeq16s* pSrcIm, Zeq32f* pDst, int len));
 ZEQAPI(ZeqStatus, zeqsPhase_32f, (const Zeq32f* pSrcRe, const Zeq32f* pSrcIm, Zeq32f* pDst, int len));
 ZEQAPI(ZeqStatus, zeqsPhase_64f, (const Zeq64f* pSrcRe, const Zeq64f* pSrcIm, Zeq64f* pDst, int len));
-//ZEQAPI(ZeqStatus, zeqsPhase_16sc_Sfs, (const Zeq16sc* pSrc, Zeq16s* pDst, int len, int scaleFactor));
-//ZEQAPI(ZeqStatus, zeqsPhase_16sc32f, (const Zeq16sc* pSrc, Zeq32f* pDst, int len));
+ZEQAPI(ZeqStatus, zeqsPhase_16sc_Sfs, (const Zeq16sc* pSrc, Zeq16s* pDst, int len, int scaleFactor));
+ZEQAPI(ZeqStatus, zeqsPhase_16sc32f, (const Zeq16sc* pSrc, Zeq32f* pDst, int len));
 ZEQAPI(ZeqStatus, zeqsPhase_32fc, (const Zeq32fc* pSrc, Zeq32f* pDst, int len));
 ZEQAPI(ZeqStatus, zeqsPhase_64fc, (const Zeq64fc* pSrc, Zeq64f* pDst, int len));
 

@@ -60,3 +60,20 @@ ZEQ_INLINE void mapParts(D* dst, int len, Rule rule, const Zeq16s* re, const Zeq
 }
 
 }  // namespace zeq
+
+// The argument lists of functions of two parts and of complex elements, for rules that take
+// (pDst, len[, scaleFactor], sources).
+#define ZEQ_OF_PARTS(name, T, D, ...)                                                       \
+    ZeqStatus name(const T* pSrcRe, const T* pSrcIm, D* pDst, int len) {                    \
+        return __VA_ARGS__(pDst, len, pSrcRe, pSrcIm);                                      \
+    }
+#define ZEQ_OF_PARTS_SCALED(name, T, D, ...)                                                \
+    ZeqStatus name(const T* pSrcRe, const T* pSrcIm, D* pDst, int len, int scaleFactor) {   \
+        return __VA_ARGS__(pDst, len, scaleFactor, pSrcRe, pSrcIm);                         \
+    }
+#define ZEQ_OF_COMPLEX(name, C, D, ...) \
+    ZeqStatus name(const C* pSrc, D* pDst, int len) { return __VA_ARGS__(pDst, len, pSrc); }
+#define ZEQ_OF_COMPLEX_SCALED(name, C, D, ...)                                              \
+    ZeqStatus name(const C* pSrc, D* pDst, int len, int scaleFactor) {                      \
+        return __VA_ARGS__(pDst, len, scaleFactor, pSrc);                                   \
+    }
