@@ -65,7 +65,9 @@ ZEQ_OF_PARTS(zeqsMagnitude_64f, Zeq64f, Zeq64f, magnitudes)
 ZEQ_OF_PARTS(zeqsMagnitude_16s32f, Zeq16s, Zeq32f, magnitudes)
 ZEQ_OF_PARTS_SCALED(zeqsMagnitude_16s_Sfs, Zeq16s, Zeq16s, scaledMagnitudes)
 ZEQ_OF_COMPLEX(zeqsMagnitude_32fc, Zeq32fc, Zeq32f, magnitudes)
-ZEQ_OF_COMPLEX(zeqsMagnitude_64fc, Zeq64fc, Zeq64f, magnitudes)
 ZEQ_OF_COMPLEX(zeqsMagnitude_16sc32f, Zeq16sc, Zeq32f, magnitudes)
 ZEQ_OF_COMPLEX_SCALED(zeqsMagnitude_16sc_Sfs, Zeq16sc, Zeq16s, scaledMagnitudes)
 ZEQ_OF_COMPLEX_SCALED(zeqsMagnitude_32sc_Sfs, Zeq32sc, Zeq32s, scaledMagnitudes)
+
+// The one that takes parts of any size.
+ZeqStatus zeqsMagnitude_64fc(const Zeq64fc* pSrc, Zeq64f* pDst, int len) { return VmathMagnitudeLA_64fc(pSrc, pDst, len); }

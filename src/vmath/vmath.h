@@ -66,6 +66,12 @@ VMATH_UNARY(Sqrt, 64f)
 VMATH_UNARY(Atan, 32f)
 VMATH_UNARY(Atan, 64f)
 
+// ---- Magnitude ---------------------------------------------------------------------------------
+
+// Parts of any size; infinite where either part is.
+using VmathMagnitude = VmathFunctionRecord<const Zeq64fc*, Zeq64f*>;
+VMATH_FUNCTION(Magnitude, 64fc, VmathMagnitude, (const Zeq64fc* pSrc, Zeq64f* pDst, int len), pSrc, pDst, len)
+
 // ---- Sine and cosine ---------------------------------------------------------------------------
 
 // Errors in units of the last place, for every finite argument:
