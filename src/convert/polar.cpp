@@ -91,7 +91,7 @@ ZeqStatus zeqsPolarToCart_16sc_Sfs(const Zeq16s* pMagnitudes, const Zeq16s* pPha
     float sizeFactor = (float)scaling(magnitudeScaleFactor, -112, 126);
     float angleFactor = (float)scaling(phaseScaleFactor, -112, 126);
     auto scaled = [](Vec<Zeq16s> x, float factor) __attribute__((always_inline)) {
-        return (Vec<float>)_mm_cvtepi32_ps((__m128i)widened<Zeq16s>(x)) * factor;
+        return _mm_cvtepi32_ps((__m128i)widened<Zeq16s>(x)) * factor;
     };
     eachBlock<float>(len, [=](int i, int n, float* angles) {
         mapBy<4>(angles, n, [=](Vec<Zeq16s> x) { return scaled(x, angleFactor); }, pPhases + i);
@@ -99,7 +99,7 @@ ZeqStatus zeqsPolarToCart_16sc_Sfs(const Zeq16s* pMagnitudes, const Zeq16s* pPha
     }, [=](int i, int n, const float* sines, const float* cosines) {
         mapBy<4>(pDst + i, n, [=](Vec<Zeq16s> x, Vec<float> sine, Vec<float> cosine) {
             Vec<float> size = scaled(x, sizeFactor);
-            auto rounded = [](Vec<float> x) { return _mm_cvtps_epi32((__m128)smaller(x, Vec<float>{} + 0x1p16f)); };
+            auto rounded = [](Vec<float> x) { return _mm_cvtps_epi32(smaller(x, Vec<float>{} + 0x1p16f)); };
             __m128i parts = _mm_packs_epi32(rounded(size * cosine), rounded(size * sine));
             return (Vec<Zeq16sc>)_mm_unpacklo_epi16(parts, _mm_unpackhi_epi64(parts, parts));
         }, pMagnitudes + i, sines, cosines);

@@ -14,7 +14,7 @@ template <class V> ZEQ_INLINE V magnitude(V re, V im) { return root(re * re + im
 // The squared magnitude, which fits its lane as an unsigned number.
 ZEQ_INLINE __m128i squared(Vec<Zeq16sc> z) { return _mm_madd_epi16((__m128i)z, (__m128i)z); }
 ZEQ_INLINE Vec<float> toFloat(__m128i square) {
-    return absolute((Vec<float>)_mm_cvtepi32_ps(square));       // 2^31 looks negative
+    return absolute(_mm_cvtepi32_ps(square));       // 2^31 looks negative
 }
 ZEQ_INLINE Vec<float> magnitude(Vec<Zeq16sc> z) { return root(toFloat(squared(z))); }
 
@@ -35,11 +35,11 @@ template <class... S> ZEQ_INLINE ZeqStatus scaledMagnitudes(Zeq16s* dst, int len
     mapParts(dst, len, [=](Vec<Zeq16sc> z) __attribute__((always_inline)) {
         __m128i square = _mm_sll_epi32(_mm_min_epu32(squared(z), most), count);
         // The integer next to the root, or below one that ends in .5 or little more.
-        Vec<Zeq32s> whole = (Vec<Zeq32s>)_mm_cvtps_epi32((__m128)(root(toFloat(square)) - 0x1p-7f));
+        Vec<Zeq32s> whole = (Vec<Zeq32s>)_mm_cvtps_epi32((root(toFloat(square)) - 0x1p-7f));
         Vec<Zeq32s> rest = (Vec<Zeq32s>)square - whole * whole;
         // Four times the root, as far as rounding takes notice: 1 or 3 more than the integer's, or 1 less.
         Vec<Zeq32s> fourfold = whole * 4 - (rest > 0) + (rest < 0) - (rest > whole) * 2;
-        __m128i y = _mm_cvtps_epi32((__m128)((Vec<float>)_mm_cvtepi32_ps((__m128i)fourfold) * quarter));
+        __m128i y = _mm_cvtps_epi32((_mm_cvtepi32_ps((__m128i)fourfold) * quarter));
         return (Vec<Zeq16s>)_mm_packs_epi32(y, y);
     }, src...);
     return ZEQ_OK;
@@ -50,10 +50,10 @@ ZeqStatus scaledMagnitudes(Zeq32s* dst, int len, int scaleFactor, const Zeq32sc*
     NearestScope scope;
     double factor = scaling(scaleFactor, -31, 33);
     mapBy<2>(dst, len, [=](Vec<Zeq32sc> z) __attribute__((always_inline)) {
-        auto part = [=](__m128i x) { return (Vec<double>)_mm_cvtepi32_pd(x); };
+        auto part = [=](__m128i x) { return _mm_cvtepi32_pd(x); };
         __m128i parts = _mm_shuffle_epi32((__m128i)z, 0xD8);
         Vec<double> y = magnitude(part(parts), part(_mm_unpackhi_epi64(parts, parts))) * factor;
-        return (Vec<Zeq32s>)_mm_cvtpd_epi32((__m128d)smaller(y, Vec<double>{} + INT32_MAX));
+        return (Vec<Zeq32s>)_mm_cvtpd_epi32(smaller(y, Vec<double>{} + INT32_MAX));
     }, src);
     return ZEQ_OK;
 }

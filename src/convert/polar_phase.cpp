@@ -37,7 +37,7 @@ template <class V> ZEQ_INLINE V phase(V re, V im) {
 // The parts as floats. The phase of 0 is that of 1.
 ZEQ_INLINE Parts<float> direction(Vec<Zeq16sc> z) {
     Vec<Zeq32s> both = (Vec<Zeq32s>)z, re = (both << 16 >> 16) - (both == 0), im = both >> 16;
-    return {(Vec<float>)_mm_cvtepi32_ps((__m128i)re), (Vec<float>)_mm_cvtepi32_ps((__m128i)im)};
+    return {_mm_cvtepi32_ps((__m128i)re), _mm_cvtepi32_ps((__m128i)im)};
 }
 
 ZEQ_INLINE Vec<float> phase(Vec<Zeq16sc> z) {
@@ -79,17 +79,17 @@ template <class... S> ZEQ_INLINE ZeqStatus scaledPhases(Zeq16s* dst, int len, in
         mapParts(dst, len, [=](auto z) __attribute__((always_inline)) {
             Vec<float> x = exactPhase(z) * factor;
             Vec<float> size = smaller(absolute(x) + 0.5f, Vec<float>{} + 0x1p16f);
-            return packed(_mm_cvttps_epi32((__m128)withSignOf(x, size)));
+            return packed(_mm_cvttps_epi32(withSignOf(x, size)));
         }, src...);
         return ZEQ_OK;
     }
     // Unscaled phases are rough, but for the last three at most, which fill no step.
     int rough = scaleFactor == 0 ? len / 4 * 4 : 0;
     mapParts(dst, rough, [=](auto z) __attribute__((always_inline)) {
-        return packed(_mm_cvtps_epi32((__m128)roughPhase(z)));
+        return packed(_mm_cvtps_epi32(roughPhase(z)));
     }, src...);
     mapParts(dst + rough, len - rough, [=](auto z) __attribute__((always_inline)) {
-        return packed(_mm_cvtps_epi32((__m128)(phase(z) * factor)));
+        return packed(_mm_cvtps_epi32((phase(z) * factor)));
     }, src + rough...);
     return ZEQ_OK;
 }

@@ -9,20 +9,18 @@ namespace {
 using namespace zeq;
 
 struct Cbrt32f {
-    // Below, the polynomial's terms lose digits.
-    static constexpr float least = 0x1p-100f, most = std::numeric_limits<float>::max();
-
+    // What is smaller loses digits on the way.
     ZEQ_INLINE auto regular(Vec<float> x) const {
         Vec<float> size = absolute(x);
-        return ((size >= least) & (size <= most)) | (x == 0);
+        return ((size >= 0x1p-100f) & (size <= std::numeric_limits<float>::max())) | (x == 0);
     }
 
     ZEQ_INLINE Vec<float> fast(Vec<float> x) const {
         // 1 / cbrt(x) to a tenth, from a third of the bit pattern, then to 2^-18.
         constexpr int guess = 0x54A1F000;
         Vec<float> size = absolute(x);
-        Vec<float> third = (Vec<float>)_mm_cvtepi32_ps((__m128i)size) * (1 / 3.f);
-        Vec<float> r = (Vec<float>)(guess - (Vec<int>)_mm_cvtps_epi32((__m128)third));
+        Vec<float> third = toFloats((Vec<Zeq32s>)size) * (1 / 3.f);
+        Vec<float> r = (Vec<float>)(guess - toIntegers(third));
         Vec<float> h = 1 - size * r * r * r;
         r += r * h * ((0.1747226537f * h + 0.2234914056f) * h + 0.3333274868f);
 
@@ -44,9 +42,8 @@ ZeqStatus integerRoot(const Zeq32s* src, Zeq16s* dst, int len, int scaleFactor) 
     ZEQ_REQUIRE_VECTORS(len, src, dst);
     NearestScope scope;
     double factor = scaling(scaleFactor, -16, 12);
-    mapBy<4>(dst, len, [=](Vec<Zeq32s> x) __attribute__((always_inline)) {
-        Vec<float> root = Cbrt32f().fast((Vec<float>)_mm_cvtepi32_ps((__m128i)x));
-        return saturated<Zeq16s>((Vec<Zeq32s>)_mm_cvtps_epi32((__m128)(root * (float)factor)));
+    mapBy<4>(dst, len, [=](Vec<Zeq32s> x) {
+        return saturated<Zeq16s>(toIntegers(Cbrt32f().fast(toFloats(x)) * (float)factor));
     }, src);
     return ZEQ_OK;
 }

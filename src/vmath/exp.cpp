@@ -22,7 +22,7 @@ struct Exp32f {
         // The polynomial with the least largest error, 3e-9 of e^r.
         Vec<float> q = (((1.38144661e-3f * r + 8.36878043e-3f) * r + 4.16683942e-2f) * r + 0.166665201f) * r + 0.499999934f;
         Vec<float> y = q * (r * r) + r + 1;
-        return (Vec<float>)((Vec<int>)y + ((Vec<int>)_mm_cvtps_epi32((__m128)n) << 23));
+        return (Vec<float>)((Vec<int>)y + (toIntegers(n) << 23));
     }
 
     ZEQ_INLINE VmathStatus special(float x, float* y) const {
@@ -64,7 +64,7 @@ template <class T> struct ExpOfIntegers {
         for (int i = 0; i < size; i += 2) {
             Vec<double> n = {i + 0., i + 1.}, x = n + shift;
             Vec<double> y = exponential(x, n - x + shift).normal() + 0.5, most = splat(highest + 0.);
-            _mm_storel_epi64((__m128i*)(table + i), _mm_cvttpd_epi32((__m128d)(y < most ? y : most)));
+            _mm_storel_epi64((__m128i*)(table + i), _mm_cvttpd_epi32((y < most ? y : most)));
         }
     }
 };
@@ -85,7 +85,7 @@ ZeqStatus integerExp(const Zeq16s* src, Zeq16s* dst, int len, int scaleFactor) {
     alignas(16) Zeq8u low[16], high[16];
     for (int i = 0; i < 16; i++) low[i] = exp.table[i], high[i] = exp.table[i] >> 8;
     __m128i lows = _mm_load_si128((__m128i*)low), highs = _mm_load_si128((__m128i*)high);
-    map(dst, len, [=, first = splat((Zeq16s)exp.first)](Vec<Zeq16s> x) __attribute__((always_inline)) {
+    map(dst, len, [=, first = splat((Zeq16s)exp.first)](Vec<Zeq16s> x) {
         Vec<Zeq16s> i = (Vec<Zeq16s>)_mm_subs_epi16((__m128i)x, (__m128i)first);
         i = i > 0 ? i : 0, i = i < 15 ? i : 15;
         // A shuffle gives 0 for indexes with the highest bit set.

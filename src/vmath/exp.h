@@ -46,7 +46,7 @@ template <class... Low> ZEQ_INLINE Scaled exponential(Vec<double> x, Low... low)
 
     Vec<double> shifted = x * (double)(steps / precise::ln2) + shifter, n = shifted - shifter;
     Vec<double> r = ((x - n * step.high - n * step.low) + ... + low);
-    Vec<double> q = (((1 / 120. * r + 1 / 24.) * r + 1 / 6.) * r + 0.5) * (r * r) + r;
+    Vec<double> z = r * r, q = r + z * (0.5 + 1 / 6. * r + z * (1 / 24. + 1 / 120. * r));
 
     unsigned a = ((Vec<Zeq32u>)shifted)[0] % steps, b = ((Vec<Zeq32u>)shifted)[2] % steps;
     Vec<double> power = {expTable.high[a], expTable.high[b]}, rest = {expTable.low[a], expTable.low[b]};

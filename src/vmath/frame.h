@@ -9,7 +9,7 @@
 //         auto regular(Vec<float> x) const;             a comparison: the lanes that fast() serves
 //         VmathStatus special(float x, float* y) const; any other element: stores *y, says what it met
 //     };
-//     const VmathUnary<Zeq32f> zeq::VmathExp_32f = variants<Exp32f>;
+//     const VmathUnary<Zeq32f> zeq::VmathExp_32f = vmathVariants<Zeq32f, Exp32f>;
 //
 // and a row in vmath.h that declares the record. All members are ZEQ_INLINE. Without regular() and
 // special(), fast() serves every float there is. A function with two results gives a struct of them from
@@ -21,13 +21,13 @@
 
 #include "blocks/forms.h"
 #include "blocks/fpenv.h"
-#include "blocks/vec.h"
+#include "vmath/lanes.h"
 #include "vmath/vmath.h"
 
 namespace zeq {
 
 // Masks the exceptions. Callers who had some unmasked get their word back with the flags of before; to
-// the others, whose flags nobody watches, the kernel leaves no error flag behind.
+// the others, whose flags nobody watches, the kernel leaves no error flag behind, in either unit.
 class VmathControl {
     static constexpr unsigned errorFlags = 0x1F;
     unsigned before = MxcsrSetMasked(allMasked, allMasked);
@@ -35,7 +35,9 @@ class VmathControl {
 public:
     VmathControl() = default;
     ~VmathControl() {
-        __asm__ volatile("fnclex" : : : "memory");
+        unsigned short x87;
+        __asm__ volatile("fnstsw %0" : "=a"(x87) : : "memory");
+        if (x87 & allFlags) __asm__ volatile("fnclex");
         unsigned now = MxcsrGet();
         unsigned after = (before & allMasked) == allMasked ? now & ~errorFlags : before;
         if (after != now) MxcsrRestore(after);
@@ -43,39 +45,6 @@ public:
     VmathControl(const VmathControl&) = delete;
     void operator=(const VmathControl&) = delete;
 };
-
-// ---- What formulas are written with, beside the operators of vectors ------------------------------
-
-ZEQ_INLINE Vec<float> absolute(Vec<float> x) { return (Vec<float>)_mm_andnot_ps(_mm_set1_ps(-0.0f), (__m128)x); }
-ZEQ_INLINE Vec<double> absolute(Vec<double> x) { return (Vec<double>)_mm_andnot_pd(_mm_set1_pd(-0.0), (__m128d)x); }
-
-ZEQ_INLINE Vec<float> root(Vec<float> x) { return (Vec<float>)_mm_sqrt_ps((__m128)x); }
-ZEQ_INLINE Vec<double> root(Vec<double> x) { return (Vec<double>)_mm_sqrt_pd((__m128d)x); }
-
-// y, which is not negative, with the sign of x.
-ZEQ_INLINE Vec<float> withSignOf(Vec<float> x, Vec<float> y) {
-    return (Vec<float>)_mm_or_ps(_mm_and_ps((__m128)x, _mm_set1_ps(-0.0f)), (__m128)y);
-}
-ZEQ_INLINE Vec<double> withSignOf(Vec<double> x, Vec<double> y) {
-    return (Vec<double>)_mm_or_pd(_mm_and_pd((__m128d)x, _mm_set1_pd(-0.0)), (__m128d)y);
-}
-
-// The nearest integer in every rounding mode.
-ZEQ_INLINE Vec<float> nearest(Vec<float> x) {
-    return (Vec<float>)_mm_round_ps((__m128)x, _MM_FROUND_TO_NEAREST_INT | _MM_FROUND_NO_EXC);
-}
-ZEQ_INLINE Vec<double> nearest(Vec<double> x) {
-    return (Vec<double>)_mm_round_pd((__m128d)x, _MM_FROUND_TO_NEAREST_INT | _MM_FROUND_NO_EXC);
-}
-
-ZEQ_INLINE Group<double, 4> widen(Vec<float> x) {
-    return {(Vec<double>)_mm_cvtps_pd((__m128)x), (Vec<double>)_mm_cvtps_pd(_mm_movehl_ps((__m128)x, (__m128)x))};
-}
-ZEQ_INLINE Vec<float> narrow(const Group<double, 4>& x) {
-    return (Vec<float>)_mm_movelh_ps(_mm_cvtpd_ps((__m128d)x.part[0]), _mm_cvtpd_ps((__m128d)x.part[1]));
-}
-
-// ---- The frame ---------------------------------------------------------------------------------
 
 // One bit for each lane of a comparison.
 template <class Mask> ZEQ_INLINE unsigned laneBits(Mask mask) {
@@ -136,9 +105,7 @@ template <class Function, class T> VmathStatus vmathKernel(const T* pSrc, T* pDs
 // The most accurate variant of a function of floats: the formula for doubles, rounded once.
 template <class Single, class Double> struct Widened : Single {
     ZEQ_INLINE Vec<float> fast(Vec<float> x) const {
-        Group<double, 4> wide = widen(x);
-        for (auto& part : wide.part) part = Double().fast(part);
-        return narrow(wide);
+        return narrow(each(widen(x), [](Vec<double> x) { return Double().fast(x); }));
     }
 };
 

@@ -6,6 +6,7 @@
 
 #include "blocks/fpenv.h"
 #include "blocks/map.h"
+#include "vmath/lanes.h"
 
 namespace zeq {
 
@@ -40,6 +41,12 @@ template <class T> ZEQ_INLINE Vec<T> saturated(Vec<Zeq32s> v) {
         x = _mm_packs_epi32(x, x);
         return (Vec<T>)(std::is_signed_v<T> ? _mm_packs_epi16(x, x) : _mm_packus_epi16(x, x));
     }
+}
+
+// The root of x, which is not negative, rounded to an integer. The estimate may be too low by one.
+ZEQ_INLINE Vec<Zeq32s> wholeRoot(Vec<Zeq32s> x) {
+    Vec<Zeq32s> y = (Vec<Zeq32s>)_mm_cvttps_epi32(root(toFloats(x)));
+    return y - (x - y * y > y);
 }
 
 }  // namespace zeq

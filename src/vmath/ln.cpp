@@ -42,20 +42,16 @@ template <class T> ZeqStatus firstWithoutLogarithm(const T* src, int len) {
 
 // ln x rounded to an integer, exactly.
 ZEQ_INLINE Vec<Zeq32s> wholeLogarithm(Vec<Zeq32s> x) {
-    auto half = [](__m128i x) __attribute__((always_inline)) {
-        return _mm_cvtpd_epi32((__m128d)logarithm((Vec<double>)_mm_cvtepi32_pd(x)).rounded());
-    };
-    return (Vec<Zeq32s>)_mm_unpacklo_epi64(half((__m128i)x), half(_mm_unpackhi_epi64((__m128i)x, (__m128i)x)));
+    return toIntegers(each(toDoubles(x), [](Vec<double> x) { return logarithm(x).rounded(); }));
 }
 
 // ln x * factor, where the largest result is the largest float below 2^31.
 ZEQ_INLINE Vec<Zeq32s> scaledLogarithm(Vec<Zeq32s> x, float factor) {
     constexpr float most = 0x1.fffffep30f;
-    auto [high, low] = logarithm((Vec<float>)_mm_cvtepi32_ps((__m128i)x));
+    auto [high, low] = logarithm(toFloats(x));
     high *= factor, low *= factor;
-    auto rounded = [](Vec<float> x) __attribute__((always_inline)) { return (Vec<Zeq32s>)_mm_cvtps_epi32((__m128)x); };
-    Vec<Zeq32s> whole = rounded(high + low);
-    Vec<Zeq32s> rest = rounded(high - (Vec<float>)_mm_cvtepi32_ps((__m128i)whole) + low);
+    // Integers have more digits than floats: what the first conversion leaves is converted as well.
+    Vec<Zeq32s> whole = toIntegers(high + low), rest = toIntegers(high - toFloats(whole) + low);
     return high + low < most ? whole + rest : (int)most;
 }
 
@@ -64,17 +60,17 @@ template <class T> ZeqStatus integerLn(const T* src, T* dst, int len, int scaleF
     ZeqStatus status = firstWithoutLogarithm(src, len);
     // Negative factors leave the rounding to the caller's mode.
     MxcsrScope scope(roundNearest | allMasked, (scaleFactor < 0 ? 0 : roundingField) | allMasked);
-    auto each = [=](auto ln) __attribute__((always_inline)) {
-        mapBy<4>(dst, len, [=](Vec<T> v) __attribute__((always_inline)) {
+    auto write = [=](auto ln) {
+        mapBy<4>(dst, len, [=](Vec<T> v) {
             Vec<Zeq32s> x = widened<T>(v);
             return saturated<T>(x > 0 ? ln(x) : INT32_MIN);
         }, src);
     };
     // The 32-bit form shifts the rounded logarithm.
     if (sizeof(T) == 4 && scaleFactor >= 0)
-        each([shift = std::min(scaleFactor, 31)](auto x) __attribute__((always_inline)) { return wholeLogarithm(x) >> shift; });
+        write([shift = std::min(scaleFactor, 31)](auto x) { return wholeLogarithm(x) >> shift; });
     else
-        each([factor = (float)scaling(scaleFactor, -8 * (int)sizeof(T), 5)](auto x) __attribute__((always_inline)) {
+        write([factor = (float)scaling(scaleFactor, -8 * (int)sizeof(T), 5)](auto x) {
             return scaledLogarithm(x, factor);
         });
     return status;

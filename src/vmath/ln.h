@@ -9,13 +9,17 @@
 
 namespace zeq {
 
-// Whether x is a positive normal number, in one comparison.
+// first <= x < end, where first is not negative, in one comparison.
+template <class T> ZEQ_INLINE auto isBetween(Vec<T> x, T first, T end) {
+    constexpr T lowest = std::numeric_limits<T>::min();
+    return (Vec<T>)((Vec<std::make_unsigned_t<T>>)x - first + lowest) < end - first + lowest;
+}
+
+// For positive numbers the order of the floats is that of their bits.
 template <class T> ZEQ_INLINE auto isPositiveNormal(Vec<T> x) {
     using Bits = std::conditional_t<sizeof(T) == 4, Zeq32s, Zeq64s>;
-    constexpr Bits least = std::bit_cast<Bits>(std::numeric_limits<T>::min());
-    constexpr Bits infinity = std::bit_cast<Bits>(std::numeric_limits<T>::infinity());
-    constexpr Bits lowest = std::numeric_limits<Bits>::min();
-    return (Vec<Bits>)((Vec<std::make_unsigned_t<Bits>>)x - least + lowest) < infinity - least + lowest;
+    return isBetween<Bits>((Vec<Bits>)x, std::bit_cast<Bits>(std::numeric_limits<T>::min()),
+                           std::bit_cast<Bits>(std::numeric_limits<T>::infinity()));
 }
 
 constexpr Zeq64s fractionBits = (1ll << 52) - 1;
@@ -62,28 +66,21 @@ struct Logarithm {
     }
 };
 
-// n - zero, for n below 2^52.
-ZEQ_INLINE Vec<double> countAbove(double zero, Vec<Zeq64u> n) {
-    constexpr double unit = 0x1p52;                 // whose fraction counts by 1
-    return (Vec<double>)(n | std::bit_cast<Zeq64u>(unit)) - (unit + zero);
-}
-
 // For positive normal numbers. `exponent`, where given, multiplies x by that power of two.
 template <class... Exponent> ZEQ_INLINE Logarithm logarithm(Vec<double> x, Exponent... exponent) {
     constexpr auto ln2 = precise::split<double>(precise::ln2, 38);
+    constexpr double unit = 0x1p52;                 // whose fraction counts by 1
 
     Vec<Zeq64u> place = (Vec<Zeq64u>)x + (LnTable::one - LnTable::start);
-    Vec<double> k = (countAbove(1023, place >> 52) + ... + exponent);
+    Vec<double> k = (((Vec<double>)(place >> 52 | std::bit_cast<Zeq64s>(unit)) - (unit + 1023)) + ... + exponent);
     Vec<double> m = (Vec<double>)((place & fractionBits) + LnTable::start);
 
     Vec<Zeq32u> i = (Vec<Zeq32u>)(place >> LnTable::intervalBits) % LnTable::steps;
-    auto each = [a = i[0], b = i[2]](const double* table) __attribute__((always_inline)) {
-        return Vec<double>{table[a], table[b]};
-    };
+    auto from = [a = i[0], b = i[2]](const double* table) { return Vec<double>{table[a], table[b]}; };
     // u = m * reciprocal - 1, m in two halves
-    Vec<double> reciprocal = each(lnTable.reciprocal), top = (Vec<double>)((Vec<Zeq64s>)m & ~0xFFFFFFFFll);
+    Vec<double> reciprocal = from(lnTable.reciprocal), top = (Vec<double>)((Vec<Zeq64s>)m & ~0xFFFFFFFFll);
     Vec<double> uHigh = top * reciprocal - 1, uLow = (m - top) * reciprocal;
-    return {k * ln2.high + each(lnTable.high) + uHigh, k * ln2.low + each(lnTable.low), uHigh, uLow};
+    return {k * ln2.high + from(lnTable.high) + uHigh, k * ln2.low + from(lnTable.low), uHigh, uLow};
 }
 
 // The same in single precision, where high + low is all there is.
@@ -96,7 +93,7 @@ ZEQ_INLINE SingleLogarithm logarithm(Vec<float> x) {
     constexpr int pivot = std::bit_cast<int>(2 / 3.f);
     constexpr auto ln2 = precise::split<float>(precise::ln2, 16);
     Vec<int> t = (Vec<int>)x - pivot;
-    Vec<float> k = (Vec<float>)_mm_cvtepi32_ps((__m128i)(t >> 23));
+    Vec<float> k = toFloats(t >> 23);
     Vec<float> r = (Vec<float>)((t & 0x7FFFFF) + pivot) - 1;
 
     // With s = r / (2 + r), ln(1 + r) = 2s + 2/3 s^3 + 2/5 s^5 + ..., and 2s = r - rs

@@ -19,26 +19,23 @@ template <class S, class D> ZeqStatus integerRoot(const S* src, D* dst, int len,
     // At the one end all results are 0, at the other saturated from 1 on.
     double factor = scaling(scaleFactor, std::is_signed_v<D> ? -15 : -16, 17);
     Vec<Zeq32s> signs = {};
-    auto rounded = [&](auto toInteger) {
-        mapBy<4>(dst, len, [&](Vec<S> v) __attribute__((always_inline)) {
+    auto write = [&](auto rootOf) {
+        mapBy<4>(dst, len, [&](Vec<S> v) {
             Vec<Zeq32s> x = widened<S>(v);
             signs |= x;
-            return saturated<D>(toInteger((__m128i)(x > 0 ? x : 0)));
+            return saturated<D>(rootOf(x > 0 ? x : 0));
         }, src);
     };
     // Single precision tells every root of 16 bits from the halves between integers, up to 1448.
     if (sizeof(S) <= 2 && scaleFactor >= -2)
-        rounded([=](__m128i x) __attribute__((always_inline)) {
-            return (Vec<Zeq32s>)_mm_cvtps_epi32((__m128)(root((Vec<float>)_mm_cvtepi32_ps(x)) * (float)factor));
-        });
+        write([=](Vec<Zeq32s> x) { return toIntegers(root(toFloats(x)) * (float)factor); });
+    else if (scaleFactor == 0)
+        write(wholeRoot);
     else
-        rounded([=](__m128i x) __attribute__((always_inline)) {
-            auto half = [=](__m128i x) __attribute__((always_inline)) {
-                return _mm_cvtpd_epi32((__m128d)(root((Vec<double>)_mm_cvtepi32_pd(x)) * factor));
-            };
-            return (Vec<Zeq32s>)_mm_unpacklo_epi64(half(x), half(_mm_unpackhi_epi64(x, x)));
+        write([=](Vec<Zeq32s> x) {
+            return toIntegers(each(toDoubles(x), [=](Vec<double> x) { return root(x) * factor; }));
         });
-    return _mm_movemask_ps((__m128)signs) ? +ZEQ_WARN_ROOT_OF_NEGATIVE : +ZEQ_OK;
+    return laneBits(signs) ? +ZEQ_WARN_ROOT_OF_NEGATIVE : +ZEQ_OK;
 }
 
 }  // namespace

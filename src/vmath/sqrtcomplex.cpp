@@ -55,39 +55,29 @@ template <class C> ZeqStatus complexRoot(const C* src, C* dst, int len) {
 // Scale factor 0: the magnitude is rounded to an integer, and its sum and difference with the real part
 // halved to one, upwards.
 ZEQ_INLINE Parts<Zeq32s> unscaledRoot(Vec<Zeq32s> re, Vec<Zeq32s> square) {
-    auto rootOf = [](Vec<Zeq32s> x) __attribute__((always_inline)) {
-        return (__m128)root((Vec<float>)_mm_cvtepi32_ps((__m128i)x));
-    };
-    square = (Vec<Zeq32s>)_mm_min_epu32((__m128i)square, _mm_set1_epi32(INT32_MAX));
-    Vec<Zeq32s> size = (Vec<Zeq32s>)_mm_cvttps_epi32(rootOf(square));
-    size -= square - size * size > size;
-    auto halfRoot = [=](Vec<Zeq32s> sum) __attribute__((always_inline)) {
-        return (Vec<Zeq32s>)_mm_cvtps_epi32(rootOf((sum + 1) >> 1));
-    };
+    Vec<Zeq32s> size = wholeRoot((Vec<Zeq32s>)_mm_min_epu32((__m128i)square, _mm_set1_epi32(INT32_MAX)));
+    auto halfRoot = [](Vec<Zeq32s> sum) { return toIntegers(root(toFloats((sum + 1) >> 1))); };
     return {halfRoot(size + re), halfRoot(size - re)};
 }
 
 // The others, in double precision. `factor` is 2^(-1 - 2 scaleFactor).
 ZEQ_INLINE Parts<Zeq32s> scaledRoot(Vec<Zeq32s> re, Vec<Zeq32s> square, double factor) {
-    auto half = [=](__m128i re, __m128i square) __attribute__((always_inline)) {
-        Vec<double> x = (Vec<double>)_mm_cvtepi32_pd(re);
-        Vec<double> size = root(absolute((Vec<double>)_mm_cvtepi32_pd(square)));    // 2^31 looks negative
-        auto part = [=](Vec<double> sum) __attribute__((always_inline)) {
-            Vec<double> y = root(sum * factor);
-            return _mm_cvtpd_epi32((__m128d)(y < 0x1p16 ? y : 0x1p16));
-        };
-        return _mm_unpacklo_epi64(part(size + x), part(size - x));
+    // 2^31 looks negative, and what saturates has to fit 32 bits.
+    Group<double, 4> size = each(toDoubles(square), [](Vec<double> x) { return root(absolute(x)); });
+    auto rootOf = [=](Vec<double> sum) {
+        Vec<double> y = root(sum * factor);
+        return y < 0x1p16 ? y : 0x1p16;
     };
-    auto upper = [](Vec<Zeq32s> v) { return _mm_unpackhi_epi64((__m128i)v, (__m128i)v); };
-    __m128i low = half((__m128i)re, (__m128i)square), high = half(upper(re), upper(square));
-    return {(Vec<Zeq32s>)_mm_unpacklo_epi64(low, high), (Vec<Zeq32s>)_mm_unpackhi_epi64(low, high)};
+    Group<double, 4> x = toDoubles(re);
+    return {toIntegers({rootOf(size.part[0] + x.part[0]), rootOf(size.part[1] + x.part[1])}),
+            toIntegers({rootOf(size.part[0] - x.part[0]), rootOf(size.part[1] - x.part[1])})};
 }
 
 ZeqStatus integerRoot(const Zeq16sc* src, Zeq16sc* dst, int len, int scaleFactor) {
     ZEQ_REQUIRE_VECTORS(len, src, dst);
     MxcsrScope scope(allMasked, allMasked);         // the caller's rounding mode decides
-    auto each = [=](auto rootOf) __attribute__((always_inline)) {
-        mapBy<4>(dst, len, [=](Vec<Zeq16sc> v) __attribute__((always_inline)) {
+    auto write = [=](auto rootOf) {
+        mapBy<4>(dst, len, [=](Vec<Zeq16sc> v) {
             Vec<Zeq32s> z = (Vec<Zeq32s>)v, negative = z >> 31;
             auto [re, im] = rootOf(z << 16 >> 16, (Vec<Zeq32s>)_mm_madd_epi16((__m128i)v, (__m128i)v));
             __m128i packed = _mm_packs_epi32((__m128i)re, (__m128i)((im ^ negative) - negative));
@@ -96,8 +86,8 @@ ZeqStatus integerRoot(const Zeq16sc* src, Zeq16sc* dst, int len, int scaleFactor
     };
     // From factor 9 on everything is 0, and from -24 down saturated.
     double factor = scaleFactor > 8 ? 0 : scaling(2 * std::max(scaleFactor, -24) + 1, -47, 17);
-    if (scaleFactor == 0) each(unscaledRoot);
-    else each([=](auto re, auto square) __attribute__((always_inline)) { return scaledRoot(re, square, factor); });
+    if (scaleFactor == 0) write(unscaledRoot);
+    else write([=](auto re, auto square) { return scaledRoot(re, square, factor); });
     return ZEQ_OK;
 }
 

@@ -31,17 +31,10 @@ template <class V, class T, int n> ZEQ_INLINE V polynomial(V x, const T (&factor
 // v where the comparison holds, elsewhere 0.
 template <class Mask, class V> ZEQ_INLINE V where(Mask mask, V v) { return (V)((Mask)v & mask); }
 
-ZEQ_INLINE Vec<float> xorSign(Vec<float> y, Vec<float> x) {
-    return (Vec<float>)_mm_xor_ps((__m128)y, _mm_and_ps((__m128)x, _mm_set1_ps(-0.0f)));
-}
-ZEQ_INLINE Vec<double> xorSign(Vec<double> y, Vec<double> x) {
-    return (Vec<double>)_mm_xor_pd((__m128d)y, _mm_and_pd((__m128d)x, _mm_set1_pd(-0.0)));
-}
-
 // True where either is a NaN, too.
-ZEQ_INLINE Vec<int> notLess(Vec<float> a, Vec<float> b) { return (Vec<int>)_mm_cmpnlt_ps((__m128)a, (__m128)b); }
+ZEQ_INLINE Vec<int> notLess(Vec<float> a, Vec<float> b) { return (Vec<int>)_mm_cmpnlt_ps(a, b); }
 ZEQ_INLINE Vec<Zeq64s> notLess(Vec<double> a, Vec<double> b) {
-    return (Vec<Zeq64s>)_mm_cmpnlt_pd((__m128d)a, (__m128d)b);
+    return (Vec<Zeq64s>)_mm_cmpnlt_pd(a, b);
 }
 
 // The angle from 0 to pi of (x, y), for y >= 0: that of the nearest axis or diagonal, and the arctangent
@@ -49,17 +42,17 @@ ZEQ_INLINE Vec<Zeq64s> notLess(Vec<double> a, Vec<double> b) {
 template <class V> ZEQ_INLINE V angleOf(V x, V y) {
     using T = Element<V>;
     constexpr T tilt = 0.546302489843790513;        // tan(1/2)
-    constexpr auto eighth = precise::split<T>(precise::pi / 4, std::numeric_limits<T>::digits - 3);
+    constexpr precise::PiParts<T, 2> eighth(0.25, std::numeric_limits<T>::digits - 3);
     V width = absolute(x);
     auto alongX = notLess(width, y * tilt), alongY = width * tilt < y;      // both near a diagonal
 
-    V across = where(alongX, xorSign(y, x)) - where(alongY, x);
+    V across = where(alongX, withSignOf(x, y)) - where(alongY, x);
     V u = across / (where(alongX, width) + where(alongY, y)), cube = u * u * u, more;
     if constexpr (sizeof(T) == 4) more = polynomial(u * u, atanSeries32f) * cube;
     else more = polynomial(u * u, atanSeries64f) * cube;
 
-    V eighths = T(2) - xorSign(where(alongX, T(2) - where(alongY, V{} + 1)), x);
-    return eighths * eighth.high + (eighths * eighth.low + more + u);
+    V eighths = T(2) - withSignOf(x, where(alongX, T(2) - where(alongY, V{} + 1)));
+    return eighths * eighth[0] + (eighths * eighth[1] + more + u);
 }
 
 }  // namespace zeq

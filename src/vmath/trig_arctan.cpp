@@ -6,7 +6,7 @@ namespace {
 using namespace zeq;
 
 template <class T> struct Atan {
-    ZEQ_INLINE Vec<T> fast(Vec<T> x) const { return xorSign(angleOf(splat(T(1)), absolute(x)), x); }
+    ZEQ_INLINE Vec<T> fast(Vec<T> x) const { return withSignOf(x, angleOf(splat(T(1)), absolute(x))); }
 };
 
 }  // namespace

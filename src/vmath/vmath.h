@@ -43,22 +43,25 @@ using VmathPower = VmathFunctionRecord<const Zeq64f*, double, Zeq64f*>;
     VMATH_FUNCTION(name, code, VmathUnary<Zeq##code>,                                       \
                    (const Zeq##code* pSrc, Zeq##code* pDst, int len), pSrc, pDst, len)
 
-// ---- Exponential -------------------------------------------------------------------------------
+// The comments give the largest errors in units of the last place, over all elements, where the caller
+// rounds to nearest; other rounding modes add up to 1.
 
-VMATH_UNARY(Exp, 32f)
-VMATH_UNARY(Exp, 64f)
+// ---- Exponential and logarithm -----------------------------------------------------------------
 
-VMATH_UNARY(Ln, 32f)
-VMATH_UNARY(Ln, 64f)
+VMATH_UNARY(Exp, 32f)               // 0.99, HA 0.51
+VMATH_UNARY(Exp, 64f)               // 0.51, and 0.76 where the result is denormal
+VMATH_UNARY(Ln, 32f)                // 0.995, HA 0.51
+VMATH_UNARY(Ln, 64f)                // 0.58
+VMATH_UNARY(Sinh, 64f)              // 0.54
+VMATH_UNARY(Cosh, 64f)              // 0.51
 
-VMATH_UNARY(Sinh, 64f)
-VMATH_UNARY(Cosh, 64f)
-
-// pSrc to the power of b. Overflow and underflow are silent.
+// pSrc to the power of b, 0.52. Overflow and underflow are silent.
 VMATH_FUNCTION(PowScalar, 64f, VmathPower, (const Zeq64f* pSrc, double b, Zeq64f* pDst, int len), pSrc, b, pDst, len)
 
-VMATH_UNARY(Cbrt, 32f)
-VMATH_UNARY(Sqrt, 32f)
+// ---- Roots -------------------------------------------------------------------------------------
+
+VMATH_UNARY(Cbrt, 32f)              // 0.51
+VMATH_UNARY(Sqrt, 32f)              // 0.5, as the next
 VMATH_UNARY(Sqrt, 64f)
 
 // ---- Arctangent --------------------------------------------------------------------------------

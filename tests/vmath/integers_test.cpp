@@ -14,8 +14,8 @@ std::vector<int> scaleFactors() {
     return all;
 }
 
-// Every value of 16 bits and less; of 32 bits the small ones, powers of e and 2 with their neighbours, and
-// random ones.
+// Every value of 16 bits and less; of 32 bits the small ones, random ones, powers of e and 2 with their
+// neighbours, and those around which square roots are rounded the other way.
 template <class T> std::vector<T> telling() {
     std::vector<T> x;
     if (sizeof(T) <= 2) {
@@ -27,6 +27,7 @@ template <class T> std::vector<T> telling() {
     for (double base : {M_E, 2., sqrt(M_E)})
         for (double power = base; power < 0x1p31; power *= base)
             for (int i = -2; i < 3; i++) x.push_back(std::min(power + i, 0x1p31 - 1));
+    for (int i = 1; i < 46340; i += 17) x.push_back(i * i + i), x.push_back(i * i + i + 1);
     x.push_back(std::numeric_limits<T>::min()), x.push_back(std::numeric_limits<T>::max());
     return x;
 }
@@ -100,6 +101,38 @@ TEST(IntegerLn, Of32Bits) {
                 double exact = std::min<double>(rounded<Zeq32s>(logl(x[i]), s), 2147483520);
                 ASSERT_NEAR(y[i], exact, 1 + exact * 0x1p-25) << "of " << x[i];
             }
+        }
+    }
+}
+
+TEST(IntegerSqrt, OfComplexNumbers) {
+    // Factor 0 rounds on the way; these are its results.
+    const struct { Zeq16sc z; int scaleFactor; Zeq16sc root; } cases[] = {
+        {{0, 2}, 0, {1, 1}}, {{-4, 0}, 0, {0, 2}}, {{0, -2}, 0, {1, -1}}, {{3, 4}, 0, {2, 1}}, {{0, 0}, 0, {0, 0}},
+        {{-32768, -32768}, 0, {82, -199}}, {{32767, 0}, 0, {181, 0}}, {{5, 7}, 0, {3, 1}}, {{1, 0}, 1, {0, 0}},
+        {{9, 0}, 1, {2, 0}}, {{32767, 0}, 8, {1, 0}}, {{32767, 0}, 9, {0, 0}}, {{0, -1}, -23, {32767, -32768}},
+        {{1, -1}, -24, {32767, -32768}}, {{-1, 0}, -24, {0, 32767}}, {{5, 0}, INT32_MIN, {32767, 0}},
+        {{0, 0}, -600, {0, 0}}, {{-5, 1}, INT32_MAX, {0, 0}},
+    };
+    for (const auto& c : cases) {
+        Zeq16sc y[5], z[5] = {c.z, c.z, c.z, c.z, c.z};
+        EXPECT_EQ(zeqsSqrt_16sc_Sfs(z, y, 5, c.scaleFactor), ZEQ_OK);
+        for (Zeq16sc root : y)
+            EXPECT_TRUE(root.re == c.root.re && root.im == c.root.im)
+                << c.z.re << " + " << c.z.im << "i, factor " << c.scaleFactor << ": " << root.re << " + " << root.im << "i";
+    }
+    // The others round the root itself.
+    std::vector<Zeq16sc> z = randomBits<Zeq16sc>(10000), y(z.size());
+    for (int s = -23; s <= 8; s++) {
+        ASSERT_EQ(zeqsSqrt_16sc_Sfs(z.data(), y.data(), z.size(), s), ZEQ_OK);
+        for (size_t i = 0; i < z.size(); i++) {
+            long double re = z[i].re, im = z[i].im, size = sqrtl(re * re + im * im);
+            long double larger = sqrtl((size + fabsl(re)) / 2), smaller = fabsl(im) / (2 * larger);
+            if (re < 0) std::swap(larger, smaller);
+            double most = s ? 0.501 : 1.1;
+            ASSERT_NEAR(y[i].re, std::min(32767.L, ldexpl(larger, -s)), most) << re << " + " << im << "i, factor " << s;
+            smaller = ldexpl(smaller, -s);
+            ASSERT_NEAR(y[i].im, im < 0 ? -std::min(32768.L, smaller) : std::min(32767.L, smaller), most);
         }
     }
 }
