@@ -6,16 +6,20 @@
 
 ZEQ_DECLARATIONS
 
+// The errors named below are the largest over all elements, in units of the last place, where the caller
+// rounds to nearest. NaNs give NaNs, and infinities their limits.
+
 // ---- Roots -------------------------------------------------------------------------------------
 
-// The root of a negative number is a NaN, and the call returns ZEQ_WARN_ROOT_OF_NEGATIVE.
+// Correctly rounded. The root of a negative number is a NaN, and the call returns
+// ZEQ_WARN_ROOT_OF_NEGATIVE.
 ZEQAPI(ZeqStatus, zeqsSqrt_32f, (const Zeq32f* pSrc, Zeq32f* pDst, int len));
 ZEQAPI(ZeqStatus, zeqsSqrt_32f_I, (Zeq32f* pSrcDst, int len));
 ZEQAPI(ZeqStatus, zeqsSqrt_64f, (const Zeq64f* pSrc, Zeq64f* pDst, int len));
 ZEQAPI(ZeqStatus, zeqsSqrt_64f_I, (Zeq64f* pSrcDst, int len));
 
 // The root of a complex number whose real part is not negative; its imaginary part has the sign of the
-// element's, and that of a negative real number is positive.
+// element's, and that of a negative real number is positive. Error of each part: 2.5.
 ZEQAPI(ZeqStatus, zeqsSqrt_32fc, (const Zeq32fc* pSrc, Zeq32fc* pDst, int len));
 ZEQAPI(ZeqStatus, zeqsSqrt_32fc_I, (Zeq32fc* pSrcDst, int len));
 ZEQAPI(ZeqStatus, zeqsSqrt_64fc, (const Zeq64fc* pSrc, Zeq64fc* pDst, int len));
@@ -32,12 +36,13 @@ ZEQAPI(ZeqStatus, zeqsSqrt_16s_Sfs, (const Zeq16s* pSrc, Zeq16s* pDst, int len, 
 ZEQAPI(ZeqStatus, zeqsSqrt_16s_ISfs, (Zeq16s* pSrcDst, int len, int scaleFactor));
 ZEQAPI(ZeqStatus, zeqsSqrt_32s16s_Sfs, (const Zeq32s* pSrc, Zeq16s* pDst, int len, int scaleFactor));
 
-// The cube root has the sign of the element.
+// The cube root has the sign of the element. Error of 32f: 0.51.
 ZEQAPI(ZeqStatus, zeqsCubrt_32f, (const Zeq32f* pSrc, Zeq32f* pDst, int len));
 ZEQAPI(ZeqStatus, zeqsCubrt_32s16s_Sfs, (const Zeq32s* pSrc, Zeq16s* pDst, int len, int scaleFactor));
 
 // ---- Exponentials ------------------------------------------------------------------------------
 
+// Errors: 0.99 of 32f; 0.51 of 64f, 0.76 where the result is denormal.
 // The last element that overflows gives ZEQ_WARN_OVERFLOW, the last one whose result is denormal or
 // too small gives ZEQ_WARN_UNDERFLOW; the later of the two decides.
 ZEQAPI(ZeqStatus, zeqsExp_32f, (const Zeq32f* pSrc, Zeq32f* pDst, int len));
@@ -53,6 +58,7 @@ ZEQAPI(ZeqStatus, zeqsExp_32s_ISfs, (Zeq32s* pSrcDst, int len, int scaleFactor))
 
 // ---- Logarithms --------------------------------------------------------------------------------
 
+// Errors: 0.995 of 32f, 0.58 of 64f.
 // Zero gives minus infinity and ZEQ_WARN_LOG_OF_ZERO, a negative number gives a NaN and
 // ZEQ_WARN_LOG_OF_NEGATIVE; the last such element decides.
 ZEQAPI(ZeqStatus, zeqsLn_32f, (const Zeq32f* pSrc, Zeq32f* pDst, int len));

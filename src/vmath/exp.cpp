@@ -22,7 +22,7 @@ struct Exp32f {
         // The polynomial with the least largest error, 3e-9 of e^r.
         Vec<float> q = (((1.38144661e-3f * r + 8.36878043e-3f) * r + 4.16683942e-2f) * r + 0.166665201f) * r + 0.499999934f;
         Vec<float> y = q * (r * r) + r + 1;
-        return (Vec<float>)((Vec<int>)y + (toIntegers(n) << 23));
+        return (Vec<float>)((Vec<Zeq32u>)y + ((Vec<Zeq32u>)toIntegers(n) << 23));
     }
 
     ZEQ_INLINE VmathStatus special(float x, float* y) const {

@@ -1,6 +1,8 @@
 // The exponential of doubles in parts, for the functions that are made of it.
 #pragma once
 
+#include <bit>
+
 #include "vmath/frame.h"
 #include "vmath/precise.h"
 
@@ -23,17 +25,16 @@ inline constexpr ExpTable expTable;
 // (y + low) * 2^k, with y between 0.99 and 2.01 and low what y has no room for.
 struct Scaled {
     Vec<double> y, low;
-    Vec<Zeq64s> k;              // stands in the exponent field; what lies above the field means nothing
+    Vec<Zeq64u> k;              // stands in the exponent field; what lies above the field means nothing
 
     // 2^k, and y * 2^k by adding to the exponent, where they are normal numbers.
-    ZEQ_INLINE Vec<double> unit() const { return (Vec<double>)((Vec<Zeq64s>)splat(1.) + k); }
-    ZEQ_INLINE Vec<double> normal() const { return (Vec<double>)((Vec<Zeq64s>)y + k); }
+    ZEQ_INLINE Vec<double> unit() const { return (Vec<double>)((Vec<Zeq64u>)splat(1.) + k); }
+    ZEQ_INLINE Vec<double> normal() const { return (Vec<double>)((Vec<Zeq64u>)y + k); }
 
     // The first lane, for products that may lie at the end `bound` (2^64 or 2^-64) of the range and
     // beyond: the last step rounds for good.
     ZEQ_INLINE double toward(double bound) const {
-        constexpr double one = 1;
-        return Scaled{y, low, k + bits<Zeq64s>(one) - bits<Zeq64s>(bound)}.normal()[0] * bound;
+        return Scaled{y, low, k + std::bit_cast<Zeq64u>(1.) - std::bit_cast<Zeq64u>(bound)}.normal()[0] * bound;
     }
 };
 
@@ -51,7 +52,7 @@ template <class... Low> ZEQ_INLINE Scaled exponential(Vec<double> x, Low... low)
     unsigned a = ((Vec<Zeq32u>)shifted)[0] % steps, b = ((Vec<Zeq32u>)shifted)[2] % steps;
     Vec<double> power = {expTable.high[a], expTable.high[b]}, rest = {expTable.low[a], expTable.low[b]};
     Vec<double> curve = power * q + rest, y = power + curve;
-    return {y, power - y + curve, (Vec<Zeq64s>)((Vec<Zeq64u>)shifted / steps << 52)};
+    return {y, power - y + curve, (Vec<Zeq64u>)shifted / steps << 52};
 }
 
 }  // namespace zeq

@@ -35,7 +35,7 @@ template <bool sine> struct Hyperbolic {
     }
 
 private:
-    static ZEQ_INLINE Scaled halved(Scaled e) { return {e.y, e.low, e.k - (1ll << 52)}; }
+    static ZEQ_INLINE Scaled halved(Scaled e) { return {e.y, e.low, e.k - (1ull << 52)}; }
 };
 
 }  // namespace

@@ -45,8 +45,9 @@ template <class T> ZEQ_INLINE Vec<T> saturated(Vec<Zeq32s> v) {
 
 // The root of x, which is not negative, rounded to an integer. The estimate may be too low by one.
 ZEQ_INLINE Vec<Zeq32s> wholeRoot(Vec<Zeq32s> x) {
-    Vec<Zeq32s> y = (Vec<Zeq32s>)_mm_cvttps_epi32(root(toFloats(x)));
-    return y - (x - y * y > y);
+    Vec<Zeq32u> y = (Vec<Zeq32u>)_mm_cvttps_epi32(root(toFloats(x)));
+    Vec<Zeq32s> rest = (Vec<Zeq32s>)((Vec<Zeq32u>)x - y * y), root = (Vec<Zeq32s>)y;
+    return root - (rest > root);
 }
 
 }  // namespace zeq

@@ -52,7 +52,7 @@ ZEQ_INLINE Vec<Zeq32s> scaledLogarithm(Vec<Zeq32s> x, float factor) {
     high *= factor, low *= factor;
     // Integers have more digits than floats: what the first conversion leaves is converted as well.
     Vec<Zeq32s> whole = toIntegers(high + low), rest = toIntegers(high - toFloats(whole) + low);
-    return high + low < most ? whole + rest : (int)most;
+    return high + low < most ? (Vec<Zeq32s>)((Vec<Zeq32u>)whole + (Vec<Zeq32u>)rest) : (int)most;
 }
 
 template <class T> ZeqStatus integerLn(const T* src, T* dst, int len, int scaleFactor) {

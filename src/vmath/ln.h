@@ -90,10 +90,10 @@ struct SingleLogarithm {
 
 ZEQ_INLINE SingleLogarithm logarithm(Vec<float> x) {
     // x = (1 + r) * 2^k with r from -1/3 to 1/3
-    constexpr int pivot = std::bit_cast<int>(2 / 3.f);
+    constexpr Zeq32u pivot = std::bit_cast<Zeq32u>(2 / 3.f);
     constexpr auto ln2 = precise::split<float>(precise::ln2, 16);
-    Vec<int> t = (Vec<int>)x - pivot;
-    Vec<float> k = toFloats(t >> 23);
+    Vec<Zeq32u> t = (Vec<Zeq32u>)x - pivot;
+    Vec<float> k = toFloats((Vec<Zeq32s>)t >> 23);
     Vec<float> r = (Vec<float>)((t & 0x7FFFFF) + pivot) - 1;
 
     // With s = r / (2 + r), ln(1 + r) = 2s + 2/3 s^3 + 2/5 s^5 + ..., and 2s = r - rs

@@ -86,6 +86,10 @@ TEST(Elementary, Roots) {
 // positive. No magnitude is too small or too large.
 TEST(Elementary, ComplexRoots) {
     auto check = []<class C, class T>(auto call, C, T least, T most) {
+        auto same = [](C a, C b) {
+            auto near = [](T a, T b) { return a == b || fabs(a - b) <= 2.5 * std::numeric_limits<T>::epsilon() * fabs(b); };
+            return near(a.re, b.re) && near(a.im, b.im) && signbit(a.im) == signbit(b.im);
+        };
         struct { C z, root; } cases[] = {
             {{-4, 0}, {0, 2}}, {{-4, T(-0.)}, {0, 2}}, {{3, 4}, {2, 1}}, {{0, -2}, {1, -1}}, {{-3, -4}, {1, -2}},
             {{0, 0}, {0, 0}}, {{T(-0.), T(-0.)}, {0, 0}}, {{least, 0}, {(T)sqrtl(least), 0}},
@@ -95,17 +99,27 @@ TEST(Elementary, ComplexRoots) {
         };
         for (int len : {1, 2, 3, 4, 5, 9})
             for (auto& c : cases) {
-                std::vector<C> z(len, C{2, -2}), y(len);
+                std::vector<C> z(len, C{3, -4}), y(len);
                 z[len / 2] = c.z;
                 ASSERT_EQ(call(z.data(), y.data(), len), ZEQ_OK);
-                auto near = [](T a, T b) { return a == b || fabs(a - b) <= 4 * std::numeric_limits<T>::epsilon() * fabs(b); };
-                C root = y[len / 2];
-                EXPECT_TRUE(near(root.re, c.root.re) && near(root.im, c.root.im) && signbit(root.im) == signbit(c.root.im))
-                    << c.z.re << " + " << c.z.im << "i gives " << root.re << " + " << root.im << "i";
-                y.erase(y.begin() + len / 2);
-                for (C other : y)
-                    EXPECT_TRUE(near(other.re, 1.5537739740300373073L) && near(other.im, -0.6435942529055826248L));
+                for (int i = 0; i < len; i++)
+                    EXPECT_TRUE(same(y[i], i == len / 2 ? c.root : C{2, -1}))
+                        << z[i].re << " + " << z[i].im << "i gives " << y[i].re << " + " << y[i].im << "i";
             }
+
+        std::mt19937 random(1);
+        std::vector<C> z(100000), y(z.size());
+        for (C& c : z) {
+            int exponent = (int)(random() % 160) - 80;
+            c = {ldexp(T(int(random())), exponent), ldexp(T(int(random())), exponent + (int)(random() % 20) - 10)};
+        }
+        call(z.data(), y.data(), z.size());
+        for (size_t i = 0; i < z.size(); i++) {
+            long double re = z[i].re, im = z[i].im;
+            long double larger = sqrtl((hypotl(re, im) + fabsl(re)) / 2), smaller = fabsl(im) / (2 * larger);
+            if (re < 0) std::swap(larger, smaller);
+            ASSERT_TRUE(same(y[i], {(T)larger, (T)copysignl(smaller, im)})) << z[i].re << " + " << z[i].im << "i";
+        }
     };
     check(zeqsSqrt_32fc, Zeq32fc{}, 0x1p-149f, FLT_MAX);
     check(zeqsSqrt_64fc, Zeq64fc{}, 0x1p-1074, DBL_MAX);
