@@ -6,6 +6,34 @@
 
 ZEQ_DECLARATIONS
 
+// ---- Real and imaginary parts ------------------------------------------------------------------
+
+// Take complex vectors apart.
+ZEQAPI(ZeqStatus, zeqsReal_16sc, (const Zeq16sc* pSrc, Zeq16s* pDstRe, int len));
+ZEQAPI(ZeqStatus, zeqsReal_32fc, (const Zeq32fc* pSrc, Zeq32f* pDstRe, int len));
+ZEQAPI(ZeqStatus, zeqsReal_64fc, (const Zeq64fc* pSrc, Zeq64f* pDstRe, int len));
+ZEQAPI(ZeqStatus, zeqsImag_16sc, (const Zeq16sc* pSrc, Zeq16s* pDstIm, int len));
+ZEQAPI(ZeqStatus, zeqsImag_32fc, (const Zeq32fc* pSrc, Zeq32f* pDstIm, int len));
+ZEQAPI(ZeqStatus, zeqsImag_64fc, (const Zeq64fc* pSrc, Zeq64f* pDstIm, int len));
+ZEQAPI(ZeqStatus, zeqsCplxToReal_16sc, (const Zeq16sc* pSrc, Zeq16s* pDstRe, Zeq16s* pDstIm, int len));
+ZEQAPI(ZeqStatus, zeqsCplxToReal_32fc, (const Zeq32fc* pSrc, Zeq32f* pDstRe, Zeq32f* pDstIm, int len));
+ZEQAPI(ZeqStatus, zeqsCplxToReal_64fc, (const Zeq64fc* pSrc, Zeq64f* pDstRe, Zeq64f* pDstIm, int len));
+
+// Puts two parts together. One of them may be null and counts as zeros.
+ZEQAPI(ZeqStatus, zeqsRealToCplx_16s, (const Zeq16s* pSrcRe, const Zeq16s* pSrcIm, Zeq16sc* pDst, int len));
+ZEQAPI(ZeqStatus, zeqsRealToCplx_32f, (const Zeq32f* pSrcRe, const Zeq32f* pSrcIm, Zeq32fc* pDst, int len));
+ZEQAPI(ZeqStatus, zeqsRealToCplx_64f, (const Zeq64f* pSrcRe, const Zeq64f* pSrcIm, Zeq64fc* pDst, int len));
+
+// The squared magnitude. Integers are multiplied by 2^-scaleFactor and lose their fraction.
+ZEQAPI(ZeqStatus, zeqsPowerSpectr_16s_Sfs, (const Zeq16s* pSrcRe, const Zeq16s* pSrcIm, Zeq16s* pDst, int len, int scaleFactor));
+ZEQAPI(ZeqStatus, zeqsPowerSpectr_16s32f, (const Zeq16s* pSrcRe, const Zeq16s* pSrcIm, Zeq32f* pDst, int len));
+ZEQAPI(ZeqStatus, zeqsPowerSpectr_32f, (const Zeq32f* pSrcRe, const Zeq32f* pSrcIm, Zeq32f* pDst, int len));
+ZEQAPI(ZeqStatus, zeqsPowerSpectr_64f, (const Zeq64f* pSrcRe, const Zeq64f* pSrcIm, Zeq64f* pDst, int len));
+ZEQAPI(ZeqStatus, zeqsPowerSpectr_16sc_Sfs, (const Zeq16sc* pSrc, Zeq16s* pDst, int len, int scaleFactor));
+ZEQAPI(ZeqStatus, zeqsPowerSpectr_16sc32f, (const Zeq16sc* pSrc, Zeq32f* pDst, int len));
+ZEQAPI(ZeqStatus, zeqsPowerSpectr_32fc, (const Zeq32fc* pSrc, Zeq32f* pDst, int len));
+ZEQAPI(ZeqStatus, zeqsPowerSpectr_64fc, (const Zeq64fc* pSrc, Zeq64f* pDst, int len));
+
 // ---- Conjugates --------------------------------------------------------------------------------
 
 // Only the sign of the imaginary part changes; the lowest integer becomes the highest.
