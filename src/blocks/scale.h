@@ -1,0 +1,232 @@
+// The one rule of all integer arithmetic: the exact result times 2^-scaleFactor, rounded to nearest
+// with halves to the even neighbour, saturated to the output type. Every int is a scale factor.
+//
+// A family computes the exact result, in lanes that hold it; `scale` makes the output of it:
+//
+//     zeq::withScale<Zeq32s, Zeq16s>(scaleFactor, [&](auto scale) {
+//         zeq::mapBy<8>(pDst, len, [=](auto a, auto b) { return scale(product(a, b)); }, pSrc1, pSrc2);
+//     });
+//
+// The loop is compiled once for each kind of scaling, so nothing is decided per element. Zeq32s names
+// the lanes that `product` gives, a register or a Wide of two. The output has their width or half of it.
+//   - Products of 8u stand in Zeq16u, of 16s in Zeq32s, of 16u in Zeq32u, of 32s in Zeq64s.
+//   - Complex products stand there as well. One of them is too large by one: 2^31, or 2^63. The highest
+//     value in its place gives the same output for every scale factor.
+//   - Sums are a bit longer than their terms: sum() and difference() give a Sum<T>, which keeps that
+//     bit, and withScale<Sum<T>, T> takes it from there. The terms may be products.
+#pragma once
+
+#include <limits>
+#include <type_traits>
+
+#include "blocks/vec.h"
+
+namespace zeq {
+
+template <class T> constexpr T lowest = std::numeric_limits<T>::lowest();
+template <class T> constexpr T highest = std::numeric_limits<T>::max();
+template <class T> constexpr bool isSigned = std::is_signed_v<T>;
+template <class T> constexpr int width = 8 * sizeof(T);
+
+// ---- What the instruction set lacks ------------------------------------------------------------
+
+// v > limit. Unsigned lanes compare by v >= limit only: there the limit is given one higher.
+template <class T> constexpr int orEqual = isSigned<T> ? 0 : 1;
+template <class T> ZEQ_INLINE Vec<T> exceeds(Vec<T> v, Vec<T> limit) {
+    if constexpr (isSigned<T>) return (Vec<T>)(v > limit);
+    else return (Vec<T>)(v >= limit);
+}
+
+// v >> count in lanes of any width, by up to the full width where they are unsigned.
+template <class T> class ShiftRight {
+    __m128i count;
+    Vec<T> mask;  // 8-bit lanes: the bits that are no neighbour's; signed 64-bit lanes: the sign's new place
+
+public:
+    explicit ShiftRight(int n) : count(_mm_cvtsi32_si128(n)), mask() {
+        if constexpr (sizeof(T) == 1) mask = splat(T(0xFF >> n));
+        if constexpr (sizeof(T) == 8 && isSigned<T>) mask = splat(T(1) << (63 - n));
+    }
+    ZEQ_INLINE Vec<T> operator()(Vec<T> v) const {
+        __m128i x = (__m128i)v;
+        if constexpr (sizeof(T) == 1) return (Vec<T>)_mm_srl_epi16(x, count) & mask;
+        if constexpr (sizeof(T) == 2) return (Vec<T>)(isSigned<T> ? _mm_sra_epi16(x, count) : _mm_srl_epi16(x, count));
+        if constexpr (sizeof(T) == 4) return (Vec<T>)(isSigned<T> ? _mm_sra_epi32(x, count) : _mm_srl_epi32(x, count));
+        if constexpr (sizeof(T) == 8) return ((Vec<T>)_mm_srl_epi64(x, count) ^ mask) - mask;
+    }
+};
+
+// The highest value where a + b left the range upwards, the lowest where it left it downwards.
+template <class T> ZEQ_INLINE Vec<T> addSaturated(Vec<T> a, Vec<T> b) {
+    __m128i x = (__m128i)a, y = (__m128i)b;
+    if constexpr (sizeof(T) == 1) return (Vec<T>)(isSigned<T> ? _mm_adds_epi8(x, y) : _mm_adds_epu8(x, y));
+    else if constexpr (sizeof(T) == 2) return (Vec<T>)(isSigned<T> ? _mm_adds_epi16(x, y) : _mm_adds_epu16(x, y));
+    else if constexpr (isSigned<T>) {
+        Vec<T> sum = a + b;
+        return ((a ^ sum) & (b ^ sum)) < 0 ? a >> (width<T> - 1) ^ highest<T> : sum;
+    } else return a + (b < ~a ? b : ~a);
+}
+template <class T> ZEQ_INLINE Vec<T> subtractSaturated(Vec<T> a, Vec<T> b) {
+    __m128i x = (__m128i)a, y = (__m128i)b;
+    if constexpr (sizeof(T) == 1) return (Vec<T>)(isSigned<T> ? _mm_subs_epi8(x, y) : _mm_subs_epu8(x, y));
+    else if constexpr (sizeof(T) == 2) return (Vec<T>)(isSigned<T> ? _mm_subs_epi16(x, y) : _mm_subs_epu16(x, y));
+    else if constexpr (isSigned<T>) {
+        Vec<T> difference = a - b;
+        return ((a ^ b) & (a ^ difference)) < 0 ? a >> (width<T> - 1) ^ highest<T> : difference;
+    } else return a - (b < a ? b : a);
+}
+
+// ---- Exact results -----------------------------------------------------------------------------
+
+// A sum or difference of two T, which takes one bit more than T has.
+template <class T> struct Sum {
+    Vec<T> saturated;
+    Vec<T> half;  // rounded down
+    Vec<T> odd;   // the lowest bit, which half has lost; the other bits mean nothing
+};
+
+template <class T> ZEQ_INLINE Sum<T> sum(Vec<T> a, Vec<T> b) {
+    return {addSaturated<T>(a, b), (a & b) + ((a ^ b) >> 1), a ^ b};
+}
+
+// a - b. Where T is unsigned, a negative difference counts as 0, which is what it gives in the end.
+template <class T> ZEQ_INLINE Sum<T> difference(Vec<T> a, Vec<T> b) {
+    Vec<T> saturated = subtractSaturated<T>(a, b);
+    if constexpr (isSigned<T>) return {saturated, ((a ^ b) >> 1) - (~a & b), a ^ b};
+    else return {saturated, saturated >> 1, saturated};
+}
+
+template <class V> using Lane = std::remove_cvref_t<decltype(std::declval<V&>()[0])>;
+
+// Two registers as one with lanes of half the width.
+template <class D, class V> ZEQ_INLINE Vec<D> pack(V low, V high) {
+    using E = Lane<V>;
+    static_assert(sizeof(E) == 2 * sizeof(D));
+    if constexpr (!isSigned<E>) {  // the instructions below take them as signed
+        V most = splat<E>(highest<D>);
+        low = low < most ? low : most, high = high < most ? high : most;
+    }
+    __m128i a = (__m128i)low, b = (__m128i)high;
+    if constexpr (sizeof(D) == 1) return (Vec<D>)(isSigned<D> ? _mm_packs_epi16(a, b) : _mm_packus_epi16(a, b));
+    if constexpr (sizeof(D) == 2) return (Vec<D>)(isSigned<D> ? _mm_packs_epi32(a, b) : _mm_packus_epi32(a, b));
+    if constexpr (sizeof(D) == 4) {
+        static_assert(isSigned<D> && isSigned<E>);
+        Vec<D> value = (Vec<D>)_mm_shuffle_ps((__m128)a, (__m128)b, 0x88);
+        Vec<D> above = (Vec<D>)_mm_shuffle_ps((__m128)a, (__m128)b, 0xDD);
+        return above == value >> 31 ? value : above >> 31 ^ highest<D>;
+    }
+}
+
+// ---- The kinds of scaling ----------------------------------------------------------------------
+
+// Factor 0. Takes whatever holds exact results: a register, two of them, sums.
+template <class D> struct Saturate {
+    template <class Exact> ZEQ_INLINE Vec<D> operator()(const Exact& exact) const {
+        if constexpr (requires { exact.saturated; }) return exact.saturated;
+        else if constexpr (requires { exact.part; }) return pack<D>(exact.part[0], exact.part[1]);
+        else if constexpr (sizeof(Lane<Exact>) == sizeof(D)) return exact;
+        else return pack<D>(exact, exact);
+    }
+};
+
+// Factors below 0: what saturates before the shift would saturate after it as well.
+template <class D> class ScaleUp {
+    int shift;
+    Vec<D> from, to, ones;  // the values that the shift leaves in range; the bits that it frees
+
+public:
+    explicit ScaleUp(int scaleFactor) {
+        if (scaleFactor > 0) {  // nothing is left of any value
+            shift = 0, from = to = ones = Vec<D>{};
+            return;
+        }
+        int most = isSigned<D> ? width<D> - 1 : width<D>;
+        shift = scaleFactor < -most ? most : -scaleFactor;
+        from = splat(D(lowest<D> >> shift)), to = splat(D((Zeq64u)highest<D> >> shift));
+        ones = splat(D(((Zeq64u)1 << shift) - 1));
+    }
+    template <class Exact> ZEQ_INLINE Vec<D> operator()(const Exact& exact) const {
+        Vec<D> v = Saturate<D>()(exact), kept = v < to ? v : to;
+        if constexpr (isSigned<D>) kept = kept > from ? kept : from;
+        __m128i x = (__m128i)kept, count = _mm_cvtsi32_si128(shift);
+        Vec<D> shifted = (Vec<D>)(sizeof(D) == 8 ? _mm_sll_epi64(x, count) : sizeof(D) == 4 ? _mm_sll_epi32(x, count)
+                                                                           : _mm_sll_epi16(x, count));
+        if constexpr (sizeof(D) == 1 && isSigned<D>) shifted &= ~ones;  // a negative neighbour's bits
+        return shifted | (exceeds<D>(v, to + orEqual<D>) & ones);
+    }
+};
+
+// Bit 0 says that an exact half goes up to the higher neighbour. `floor` is the lower one.
+template <ZeqRoundMode mode, class E> ZEQ_INLINE Vec<E> halfGoesUp(Vec<E> value, Vec<E> floor) {
+    if constexpr (mode == ZEQ_ROUND_NEAR) return floor;
+    Vec<E> negative = (Vec<E>)(value < 0);
+    return mode == ZEQ_ROUND_ZERO ? negative : ~negative;
+}
+
+// Factors above 0, for lanes of type E. A sum comes as its half, so its shift is one less.
+template <class D, class E, ZeqRoundMode mode> class ScaleDown {
+    static constexpr bool truncates = mode == ZEQ_ROUND_ZERO;
+    ShiftRight<E> shift;
+    Vec<E> below, tie;
+
+    ZEQ_INLINE Vec<E> round(Vec<E> v, Vec<E> odd = Vec<E>{}) const {
+        Vec<E> floor = shift(v);
+        if constexpr (truncates && !isSigned<E>) return floor;
+        else if constexpr (truncates) return floor - ((v < 0) & ((v & below) > -(odd & 1)));
+        else return floor - exceeds<E>(v & below, tie - ((halfGoesUp<mode, E>(v, floor) | odd) & 1));
+    }
+
+public:
+    explicit ScaleDown(int count)
+        : shift(count), below(splat(E((std::make_unsigned_t<E>)-1 >> (width<E> - count)))),
+          tie(splat<E>(((Zeq64u)1 << (count - 1)) + orEqual<E>)) {}
+
+    template <class Exact> ZEQ_INLINE Vec<D> operator()(const Exact& exact) const {
+        if constexpr (requires { exact.half; }) return round(exact.half, exact.odd);
+        else if constexpr (requires { exact.part; }) return pack<D>(round(exact.part[0]), round(exact.part[1]));
+        else return Saturate<D>()(round(exact));
+    }
+};
+
+// Factor 1 for sums, where a half is all that can be lost.
+template <class D, ZeqRoundMode mode> struct Halve {
+    ZEQ_INLINE Vec<D> operator()(const Sum<D>& exact) const {
+        Vec<D> rounded = exact.half + (halfGoesUp<mode, D>(exact.half, exact.half) & exact.odd & 1);
+        return rounded > exact.half ? rounded : exact.half;  // the highest difference leaves the range
+    }
+};
+
+// ---- The rule ----------------------------------------------------------------------------------
+
+// The largest factor at which a result can differ from 0.
+template <class Exact> constexpr int largestFactor = isSigned<Exact> ? width<Exact> - 1 : width<Exact>;
+template <class T> constexpr int largestFactor<Sum<T>> = largestFactor<T> + 1;
+
+template <class D, ZeqRoundMode mode, class Exact, class Loop>
+ZEQ_INLINE void withScaleDown(int scaleFactor, Loop loop) {
+    if constexpr (std::is_same_v<Exact, Sum<D>>) {
+        if (scaleFactor == 1) loop(Halve<D, mode>());
+        else loop(ScaleDown<D, D, mode>(scaleFactor - 1));
+    } else loop(ScaleDown<D, Exact, mode>(scaleFactor));
+}
+
+// Calls loop(scale) with the scaling that scaleFactor asks for.
+template <class Exact, class D, class Loop> ZEQ_INLINE void withScale(int scaleFactor, Loop loop) {
+    if (scaleFactor == 0) loop(Saturate<D>());
+    else if (0 < scaleFactor && scaleFactor <= largestFactor<Exact>)
+        withScaleDown<D, ZEQ_ROUND_NEAR, Exact>(scaleFactor, loop);
+    else loop(ScaleUp<D>(scaleFactor));
+}
+
+// The same with the rounding of the caller's choice; modes without a name round as ZEQ_ROUND_AWAY.
+template <class Exact, class D, class Loop>
+ZEQ_INLINE void withScale(int scaleFactor, ZeqRoundMode mode, Loop loop) {
+    constexpr int largest = largestFactor<Exact>;
+    if (mode != ZEQ_ROUND_NEAR && mode != ZEQ_ROUND_ZERO && scaleFactor == largest + 1 && isSigned<D>)
+        scaleFactor = largest, mode = ZEQ_ROUND_ZERO;  // only the lowest value is a half there, and gives -1
+    if (mode == ZEQ_ROUND_NEAR || scaleFactor <= 0 || scaleFactor > largest) withScale<Exact, D>(scaleFactor, loop);
+    else if (mode == ZEQ_ROUND_ZERO) withScaleDown<D, ZEQ_ROUND_ZERO, Exact>(scaleFactor, loop);
+    else withScaleDown<D, ZEQ_ROUND_AWAY, Exact>(scaleFactor, loop);
+}
+
+}  // namespace zeq
