@@ -3,7 +3,8 @@
 
 #include "blocks/check.h"
 #include "blocks/order.h"
-#include "convert/polar.h"
+#include "blocks/map.h"
+#include "blocks/parts.h"
 #include "vmath/integers.h"
 #include "vmath/vmath.h"
 

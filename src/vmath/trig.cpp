@@ -32,11 +32,10 @@ ZEQ_INLINE Angle nearAngle(Vec<double> x) {
     return {{rows[0] % steps, rows[2] % steps}, r, most - r - less - n * part[2]};
 }
 
-// The angle of 0 <= x < middleLimit: the same after whole thousands of turns.
+// The same for 0 <= x < middleLimit: without whole thousands of turns it is near.
 constexpr double middleLimit = 0x1p30;
 
-ZEQ_INLINE Angle middleAngle(Vec<double> x) {
-    if (laneBits(x < nearLimit) == 3) [[likely]] return nearAngle(x);
+__attribute__((noinline)) Angle middleAngle(Vec<double> x) {
     constexpr precise::PiParts<double, 4> part(2048, 53 - 18);
 
     Vec<double> n = nearest(x * (double)(1 / (2048 * precise::pi)));
@@ -49,7 +48,7 @@ ZEQ_INLINE Angle middleAngle(Vec<double> x) {
 }
 
 // The angle of any finite x from 1 on: its digits times those of 1/step, without whole turns.
-ZEQ_INLINE Angle farAngle(double x) {
+__attribute__((noinline)) Angle farAngle(double x) {
     static constexpr precise::Fraction inverseTurn = precise::inverseTurn();
     Zeq64u pattern = bits<Zeq64u>(x), digits = (pattern & ~0ull >> 12) | 1ull << 52;
     int skip = (int)(pattern >> 52) - 1004;         // digits of inverseTurn that make whole turns
@@ -136,7 +135,8 @@ template <Wanted wanted, bool accurate> ZEQ_INLINE auto valuesAt(const Angle& an
 }
 
 template <Wanted wanted, bool accurate> ZEQ_INLINE auto nearValues(Vec<double> x) {
-    return valuesAt<wanted, accurate>(middleAngle(absolute(x)), x);
+    Vec<double> size = absolute(x);
+    return valuesAt<wanted, accurate>(laneBits(size < nearLimit) == 3 ? nearAngle(size) : middleAngle(size), x);
 }
 
 // Elements that are too large for the formulas, or no numbers.
