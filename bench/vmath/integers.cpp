@@ -64,5 +64,5 @@ template <class C, class T> void raceComplexRoot(const char* name, auto call) {
 BENCH(ComplexRoot) {
     raceComplexRoot<Zeq32fc, float>("Sqrt_32fc", zeqsSqrt_32fc);
     raceComplexRoot<Zeq64fc, double>("Sqrt_64fc", zeqsSqrt_64fc);
-    raceComplexRoot<Zeq16sc, Zeq16s>("Sqrt_16sc", [](const Zeq16sc* z, Zeq16sc* y, int n) { zeqsSqrt_16sc_Sfs(z, y, n, 0); });
+    raceComplexRoot<Zeq16sc, Zeq16s>("Sqrt_16sc", [](auto z, auto root, int n) { zeqsSqrt_16sc_Sfs(z, root, n, 0); });
 }

@@ -16,7 +16,8 @@ struct Cbrt32f {
     }
 
     ZEQ_INLINE Vec<float> fast(Vec<float> x) const {
-        // 1 / cbrt(x) to a tenth, from a third of the bit pattern, then to 2^-18.
+        // 1 / cbrt(x) to a tenth, from a third of the bit pattern; then to 2^-18, by the polynomial that
+        // comes closest to (1 - h)^(-1/3).
         constexpr int guess = 0x54A1F000;
         Vec<float> size = absolute(x);
         Vec<float> third = toFloats((Vec<Zeq32s>)size) * (1 / 3.f);

@@ -8,8 +8,8 @@ namespace {
 
 using namespace zeq;
 
-// For both types: from `overflow` on the result is infinite, below -`normal` it is denormal, from `zero`
-// down it is 0.
+// In both types the result is infinite from `overflow` on, denormal from about -`normal` down, and 0 from
+// `zero` down.
 
 struct Exp32f {
     static constexpr float normal = 87.3365478515625f, overflow = 88.72283935546875f, zero = -103.27893829345703f;
@@ -19,14 +19,16 @@ struct Exp32f {
     ZEQ_INLINE Vec<float> fast(Vec<float> x) const {
         constexpr auto ln2 = precise::split<float>(precise::ln2, 12);
         Vec<float> n = nearest(x * (float)(1 / precise::ln2)), r = x - n * ln2.high - n * ln2.low;
-        // The polynomial with the least largest error, 3e-9 of e^r.
-        Vec<float> q = (((1.38144661e-3f * r + 8.36878043e-3f) * r + 4.16683942e-2f) * r + 0.166665201f) * r + 0.499999934f;
+        // The polynomial whose largest error is least, 3e-9 of e^r.
+        Vec<float> q = (1.38144661e-3f * r + 8.36878043e-3f) * r + 4.16683942e-2f;
+        q = (q * r + 0.166665201f) * r + 0.499999934f;
         Vec<float> y = q * (r * r) + r + 1;
         return (Vec<float>)((Vec<Zeq32u>)y + ((Vec<Zeq32u>)toIntegers(n) << 23));
     }
 
     ZEQ_INLINE VmathStatus special(float x, float* y) const {
         if (x - x != 0) return put(y, x < 0 ? 0 : x + x), 0;
+        // All that a float can hold, and somewhat more, is a normal double.
         double bounded = x <= zero ? -700 : x < 700 ? x : 700;
         put(y, (float)exponential(splat(bounded)).normal()[0]);
         return x >= overflow ? VMATH_OVERFLOW : x <= -normal ? VMATH_UNDERFLOW : 0;
@@ -73,7 +75,8 @@ ZeqStatus integerExp(const Zeq32s* src, Zeq32s* dst, int len, int scaleFactor) {
     ZEQ_REQUIRE_VECTORS(len, src, dst);
     NearestScope scope;
     ExpOfIntegers<Zeq32s> exp(scaleFactor);
-    mapEach(dst, len, [&](int x) { return exp.table[std::clamp(x, exp.first, exp.first + exp.size - 1) - exp.first]; }, src);
+    int last = exp.first + exp.size - 1;
+    mapEach(dst, len, [&](int x) { return exp.table[std::clamp(x, exp.first, last) - exp.first]; }, src);
     return ZEQ_OK;
 }
 

@@ -1,7 +1,7 @@
 // The frame that carries every vector-math kernel: argument checks, control words, the walk over the
 // vector, the elements that leave the fast formula, the status of the last of them.
 //
-// A function is a class that says three things about registers and one about an element:
+// A function is a class that states its formula, the elements that it serves, and what becomes of the rest:
 //
 //     struct Exp32f {
 //         Vec<float> fast(Vec<float> x) const;          the formula; whatever it gives for other lanes is

@@ -45,7 +45,8 @@ TEST(Elementary, Exp) {
         {0, 1}, {-0.f, 1}, {1e-40f, 1}, {NAN, NAN}, {INFINITY, INFINITY}, {-INFINITY, 0},
         {88.72283172607422f, 3.40279851e38f}, {88.72283935546875f, INFINITY, ZEQ_WARN_OVERFLOW},
         {FLT_MAX, INFINITY, ZEQ_WARN_OVERFLOW}, {-87.33654022216797f, (float)expl(-87.33654022216797f)},
-        {-87.3365478515625f, (float)expl(-87.3365478515625f), ZEQ_WARN_UNDERFLOW}, {-103.2789306640625f, 0x1p-149f, ZEQ_WARN_UNDERFLOW},
+        {-87.3365478515625f, (float)expl(-87.3365478515625f), ZEQ_WARN_UNDERFLOW},
+        {-103.2789306640625f, 0x1p-149f, ZEQ_WARN_UNDERFLOW},
         {-103.27893829345703f, 0, ZEQ_WARN_UNDERFLOW}, {-FLT_MAX, 0, ZEQ_WARN_UNDERFLOW}});
     expectCases<double>(zeqsExp_64f, {
         {0, 1}, {-0., 1}, {1e-310, 1}, {NAN, NAN}, {INFINITY, INFINITY}, {-INFINITY, 0},
@@ -76,7 +77,8 @@ TEST(Elementary, Roots) {
     sqrt(zeqsSqrt_32f, 0x1p-149f);
     sqrt(zeqsSqrt_64f, 0x1p-1074);
     expectCases<float>(zeqsCubrt_32f, {
-        {8, 2}, {-8, -2}, {1000, 10}, {0, 0}, {-0.f, -0.f}, {INFINITY, INFINITY}, {-INFINITY, -INFINITY}, {NAN, NAN},
+        {8, 2}, {-8, -2}, {1000, 10}, {0, 0}, {-0.f, -0.f},
+        {INFINITY, INFINITY}, {-INFINITY, -INFINITY}, {NAN, NAN},
         {0x1p-149f, (float)cbrtl(0x1p-149L)}, {-FLT_MIN, -(float)cbrtl(FLT_MIN)}, {FLT_MAX, (float)cbrtl(FLT_MAX)}});
 }
 
@@ -85,7 +87,8 @@ TEST(Elementary, Roots) {
 TEST(Elementary, ComplexRoots) {
     auto check = []<class C, class T>(auto call, C, T least, T most) {
         auto same = [](C a, C b) {
-            auto near = [](T a, T b) { return a == b || fabs(a - b) <= 2.5 * std::numeric_limits<T>::epsilon() * fabs(b); };
+            constexpr T error = 2.5 * std::numeric_limits<T>::epsilon();
+            auto near = [](T a, T b) { return a == b || fabs(a - b) <= error * fabs(b); };
             return near(a.re, b.re) && near(a.im, b.im) && signbit(a.im) == signbit(b.im);
         };
         struct { C z, root; } cases[] = {
@@ -93,7 +96,8 @@ TEST(Elementary, ComplexRoots) {
             {{0, 0}, {0, 0}}, {{T(-0.), T(-0.)}, {0, 0}}, {{least, 0}, {(T)sqrtl(least), 0}},
             {{0, -2 * least}, {(T)sqrtl(least), -(T)sqrtl(least)}}, {{most, 0}, {(T)sqrtl(most), 0}},
             {{-most, most}, {(T)sqrtl(most * 0.20710678118654752440L), (T)sqrtl(most * 1.2071067811865475244L)}},
-            {{INFINITY, -1}, {INFINITY, T(-0.)}}, {{-INFINITY, 1}, {0, INFINITY}}, {{1, -INFINITY}, {INFINITY, -INFINITY}},
+            {{INFINITY, -1}, {INFINITY, T(-0.)}}, {{-INFINITY, 1}, {0, INFINITY}},
+            {{1, -INFINITY}, {INFINITY, -INFINITY}},
         };
         for (int len : {1, 2, 3, 4, 5, 9})
             for (auto& c : cases) {
@@ -143,7 +147,8 @@ TEST(Elementary, LeaveTheControlWordsAlone) {
         {"Ln_16s", [] { zeqsLn_16s_Sfs((Zeq16s*)n, (Zeq16s*)m, 18, -3); }},
         {"Ln_32s", [] { zeqsLn_32s_Sfs(n, m, 9, -40), zeqsLn_32s_Sfs(n, m, 9, 0); }},
         {"Sqrt_16s", [] { zeqsSqrt_16s_Sfs((Zeq16s*)n, (Zeq16s*)m, 18, -3); }},
-        {"Sqrt_16sc", [] { zeqsSqrt_16sc_Sfs((Zeq16sc*)n, (Zeq16sc*)m, 9, 0), zeqsSqrt_16sc_Sfs((Zeq16sc*)n, (Zeq16sc*)m, 9, -99); }},
+        {"Sqrt_16sc", [] { zeqsSqrt_16sc_Sfs((Zeq16sc*)n, (Zeq16sc*)m, 9, 0); }},
+        {"Sqrt_16sc scaled", [] { zeqsSqrt_16sc_Sfs((Zeq16sc*)n, (Zeq16sc*)m, 9, -99); }},
         {"Sqrt_32s16s", [] { zeqsSqrt_32s16s_Sfs(n, (Zeq16s*)m, 9, 1); }},
         {"Cubrt_32s16s", [] { zeqsCubrt_32s16s_Sfs(n, (Zeq16s*)m, 9, 0); }},
     };

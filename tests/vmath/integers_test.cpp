@@ -119,7 +119,7 @@ TEST(IntegerSqrt, OfComplexNumbers) {
         EXPECT_EQ(zeqsSqrt_16sc_Sfs(z, y, 5, c.scaleFactor), ZEQ_OK);
         for (Zeq16sc root : y)
             EXPECT_TRUE(root.re == c.root.re && root.im == c.root.im)
-                << c.z.re << " + " << c.z.im << "i, factor " << c.scaleFactor << ": " << root.re << " + " << root.im << "i";
+                << c.z.re << " + " << c.z.im << "i, factor " << c.scaleFactor << ": " << root.re << ", " << root.im;
     }
     // The others round the root itself.
     std::vector<Zeq16sc> z = randomBits<Zeq16sc>(10000), y(z.size());
@@ -135,4 +135,24 @@ TEST(IntegerSqrt, OfComplexNumbers) {
             ASSERT_NEAR(y[i].im, im < 0 ? -std::min(32768.L, smaller) : std::min(32767.L, smaller), most);
         }
     }
+}
+
+// Most forms round to nearest whatever the caller's mode; logarithms with a negative factor and complex
+// roots follow it.
+TEST(IntegerForms, InARoundingModeOfTheCaller) {
+    const unsigned before = _mm_getcsr();
+    _mm_setcsr(before | 0x2000);
+    Zeq16s x[] = {4, 5, 3, 1}, y[4];
+    Zeq16sc z = {3, 0}, root;
+    zeqsLn_16s_Sfs(x, y, 1, -1);
+    zeqsLn_16s_Sfs(x + 1, y + 1, 1, 0);
+    zeqsSqrt_16s_Sfs(x + 2, y + 2, 1, 0);
+    zeqsExp_16s_Sfs(x + 3, y + 3, 1, 0);
+    zeqsSqrt_16sc_Sfs(&z, &root, 1, 0);
+    _mm_setcsr(before);
+    EXPECT_EQ(y[0], 2);
+    EXPECT_EQ(y[1], 2);
+    EXPECT_EQ(y[2], 2);
+    EXPECT_EQ(y[3], 3);
+    EXPECT_EQ(root.re, 1);
 }

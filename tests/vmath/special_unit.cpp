@@ -17,8 +17,9 @@ TEST(Vmath, ChecksLengthBeforePointers) {
 
 // The C library's rules, with a status for a negative number that has no such power and for one over zero.
 TEST(Vmath, PowerOfAnything) {
-    const double values[] = {0, -0., 1, -1, 0.5, -0.5, 2, -2, 3, -3, 1.5, -8, 1 / 3., 1022, -1030, 1e17, -1e17, 9007199254740991,
-                             0x1p-1074, -0x1p-1070, DBL_MAX, -DBL_MAX, 400, -400, 10, INFINITY, -INFINITY, NAN, 1 + DBL_EPSILON};
+    const double values[] = {0, -0., 1, -1, 0.5, -0.5, 2, -2, 3, -3, 1.5, -8, 1 / 3., 10, 400, -400, 1022, -1030,
+                             1e17, -1e17, 0x1p53 - 1, 0x1p-1074, -0x1p-1070, DBL_MAX, -DBL_MAX, 1 + DBL_EPSILON,
+                             INFINITY, -INFINITY, NAN};
     for (double b : values)
         for (double x : values) {
             SCOPED_TRACE(testing::Message() << x << "^" << b);
@@ -27,19 +28,20 @@ TEST(Vmath, PowerOfAnything) {
             ASSERT_EQ(zeq::VmathPowScalarHA_64f(pair, b, y, 2), domain ? zeq::VMATH_DOMAIN : 0);
             EXPECT_EQ(y[1], 1);
             if (isnan(exact)) EXPECT_TRUE(isnan(y[0]));
-            else EXPECT_TRUE(signbit(y[0]) == signbit(exact) && (y[0] == exact || nextafter(y[0], exact) == exact)) << y[0];
+            else EXPECT_TRUE(signbit(y[0]) == signbit(exact) && nextafter(y[0], exact) == exact) << y[0];
         }
 }
 
 TEST(Vmath, HyperbolicEnds) {
-    const double over = 710.475860073944, x[] = {0, -0., 0x1p-1074, -over, nextafter(over, 0), INFINITY, -INFINITY, NAN};
-    for (double each : x) {
+    const double over = 710.475860073944;
+    for (double each : {0., -0., 0x1p-1074, -over, nextafter(over, 0), (double)INFINITY, -(double)INFINITY, (double)NAN}) {
         SCOPED_TRACE(each);
         double sine, cosine;
         int status = fabs(each) == over ? zeq::VMATH_OVERFLOW : 0;
         EXPECT_EQ(zeq::VmathSinhHA_64f(&each, &sine, 1), status);
         EXPECT_EQ(zeq::VmathCoshHA_64f(&each, &cosine, 1), status);
         if (isnan(each)) EXPECT_TRUE(isnan(sine) && isnan(cosine));
-        else EXPECT_TRUE(sine == (double)sinhl(each) && signbit(sine) == signbit(each) && cosine == (double)coshl(each));
+        else EXPECT_TRUE(sine == (double)sinhl(each) && signbit(sine) == signbit(each)
+                         && cosine == (double)coshl(each));
     }
 }
