@@ -65,3 +65,116 @@ TEST(Trig, ErrorsOfFloats) {
     EXPECT_LE(mostHA, 0.51);
     EXPECT_LE(mostLA, 1.6);
 }
+
+// The doubles that come closest to multiples of pi/2: near, far, and of all.
+TEST(Trig, NextToQuarterTurns) {
+    const struct { double x, sine, cosine; } cases[] = {
+        {0x1.921fb54442d18p+0, 1, 0x1.1a62633145c07p-54}, {0x1.921fb54442d18p+1, 0x1.1a62633145c07p-53, -1},
+        {0x1.6c6cbc45dc8dep+5, 1, -0x1.6d61b58c99c43p-61}, {0x1.b951f1572eba5p+24, 0x1.f54f5227a4e84p-59, -1},
+        {0x1.6ac5b262ca1ffp+849, 1, -0x1.14ae72e6ba22fp-61},
+    };
+    for (auto kernel : {VmathSinCosHA_64f, VmathSinCosLA_64f})
+        for (auto [x, sine, cosine] : cases) {
+            double s, c;
+            EXPECT_EQ(kernel(&x, &s, &c, 1), 0);
+            EXPECT_EQ(s, sine) << x;
+            EXPECT_EQ(c, cosine) << x;
+        }
+}
+
+namespace {
+
+template <class T> struct Kernels {
+    VmathStatus (*both)(const T*, T*, T*, int);
+    VmathStatus (*sine)(const T*, T*, int);
+    VmathStatus (*cosine)(const T*, T*, int);
+};
+
+// Elements of all kinds next to each other: each has its own result, the same from every kernel, at every
+// place and in place.
+template <class T> void expectIndependence(const Kernels<T>& kernel) {
+    std::vector<T> x = {0, 1, T(0.5), 6399, 6400, 6401, 1, -7000, 3, 0x1p30, 2, 3, T(1e9), T(-2e9), 1, T(1e30), 2, 2, 2, 2,
+                        std::numeric_limits<T>::max(), std::numeric_limits<T>::denorm_min(), T(-0.1), 6, 5};
+    for (int i = 0; i < 200; i++) x.push_back(T(i * i * i) * T(0.37));
+    int n = x.size();
+    std::vector<T> sine(n), cosine(n), s(n), c(n), x1 = x, x2 = x;
+    EXPECT_EQ(kernel.both(x.data(), sine.data(), cosine.data(), n), 0);
+    kernel.sine(x.data(), s.data(), n);
+    kernel.cosine(x.data(), c.data(), n);
+    EXPECT_TRUE(sameBits(sine, s) && sameBits(cosine, c)) << "from the other kernels";
+    for (int i = 0; i < n; i++) kernel.both(&x[i], &s[i], &c[i], 1);
+    EXPECT_TRUE(sameBits(sine, s) && sameBits(cosine, c)) << "alone";
+    kernel.both(x1.data(), x1.data(), c.data(), n);
+    kernel.both(x2.data(), s.data(), x2.data(), n);
+    EXPECT_TRUE(sameBits(sine, x1) && sameBits(cosine, c) && sameBits(sine, s) && sameBits(cosine, x2)) << "in place";
+}
+
+template <class T, class Bits> void expectSpecials(const Kernels<T>& kernel, Bits signalling, Bits quiet, Bits invalid) {
+    std::vector<T> x(4), sine(4), cosine(4);
+    auto bits = [](T x) { Bits b; memcpy(&b, &x, sizeof b); return b; };
+    memcpy(&x[0], &signalling, sizeof(T));
+    x[1] = 0, x[2] = T(-0.), x[3] = -std::numeric_limits<T>::denorm_min();
+    EXPECT_EQ(kernel.both(x.data(), sine.data(), cosine.data(), 4), 0);
+    EXPECT_EQ(bits(sine[0]), quiet);
+    EXPECT_EQ(bits(cosine[0]), quiet);
+    for (int i = 1; i < 4; i++) {
+        EXPECT_EQ(bits(sine[i]), bits(x[i])) << i;
+        EXPECT_EQ(cosine[i], 1) << i;
+    }
+    for (int i = 0; i < 4; i++) {
+        x = {1, 1, 1, 1}, x[i] = i % 2 ? INFINITY : -INFINITY;
+        EXPECT_EQ(kernel.both(x.data(), sine.data(), cosine.data(), 4), VMATH_DOMAIN);
+        EXPECT_EQ(bits(sine[i]), invalid);
+        EXPECT_EQ(bits(cosine[i]), invalid);
+        EXPECT_EQ(kernel.sine(x.data(), sine.data(), 4), VMATH_DOMAIN);
+    }
+    EXPECT_EQ(kernel.both(nullptr, nullptr, nullptr, 0), ZEQ_ERR_LENGTH);
+    EXPECT_EQ(kernel.both(x.data(), sine.data(), nullptr, 4), ZEQ_ERR_NULL);
+}
+
+}  // namespace
+
+TEST(Trig, EveryElementForItself) {
+    for (auto kernel : {Kernels<float>{VmathSinCosHA_32f, VmathSinHA_32f, VmathCosHA_32f},
+                        Kernels<float>{VmathSinCosLA_32f, VmathSinLA_32f, VmathCosLA_32f}}) {
+        expectIndependence(kernel);
+        expectSpecials(kernel, 0x7FA00001u, 0x7FE00001u, 0xFFC00000u);
+    }
+    for (auto kernel : {Kernels<double>{VmathSinCosHA_64f, VmathSinHA_64f, VmathCosHA_64f},
+                        Kernels<double>{VmathSinCosLA_64f, VmathSinLA_64f, VmathCosLA_64f}}) {
+        expectIndependence(kernel);
+        expectSpecials(kernel, 0x7FF4000000000001ull, 0x7FFC000000000001ull, 0xFFF8000000000000ull);
+    }
+}
+
+TEST(Trig, Magnitude) {
+    constexpr double least = 0x1p-1074;
+    const struct { Zeq64fc z; double size; } cases[] = {
+        {{3, -4}, 5}, {{0, 0}, 0}, {{-0., -0.}, 0}, {{3 * 0x1p600, 4 * 0x1p600}, 5 * 0x1p600},
+        {{3 * 0x1p-600, 4 * 0x1p-600}, 5 * 0x1p-600}, {{3 * 0x1p-1070, 4 * 0x1p-1070}, 5 * 0x1p-1070},
+        {{DBL_MAX, 0}, DBL_MAX}, {{DBL_MAX, DBL_MAX}, INFINITY}, {{1e308, 1e308}, 1.4142135623730951e308},
+        {{least, 0}, least}, {{least, least}, least}, {{1e200, 1}, 1e200}, {{1, 1e-200}, 1},
+        {{INFINITY, NAN}, INFINITY}, {{NAN, -INFINITY}, INFINITY}, {{-INFINITY, 1}, INFINITY}, {{NAN, 1}, NAN}, {{1, NAN}, NAN}};
+    std::mt19937_64 random(1);
+    std::uniform_real_distribution<double> part(-1, 1), exponent(-900, 900);
+    for (auto [kernel, largest] : {std::pair{&VmathMagnitudeLA_64fc, 1.2}, {&VmathMagnitudeHA_64fc, 0.51}}) {
+        for (auto& [z, size] : cases)
+            for (int i = 0; i < 3; i++) {
+                Zeq64fc v[3] = {{3, 4}, {3, 4}, {3, 4}};
+                double y[3];
+                v[i] = z;
+                EXPECT_EQ(kernel(v, y, 3), 0);
+                EXPECT_EQ(y[(i + 1) % 3], 5);
+                if (isnan(size)) EXPECT_TRUE(isnan(y[i]));
+                else EXPECT_EQ(y[i], size) << z.re << ", " << z.im;
+            }
+        double most = 0;
+        for (int i = 0; i < 300000; i++) {
+            double unit = ldexp(1, exponent(random)), y;
+            Zeq64fc z = {part(random) * unit, part(random) * unit};
+            kernel(&z, &y, 1);
+            most = std::max(most, unitsOff(y, sqrtl((long double)z.re * z.re + (long double)z.im * z.im)));
+        }
+        EXPECT_LE(most, largest);
+    }
+}
