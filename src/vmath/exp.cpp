@@ -1,0 +1,110 @@
+// The exponential.
+#include <limits>
+
+#include "vmath/exp.h"
+#include "vmath/integers.h"
+
+namespace {
+
+using namespace zeq;
+
+// In both types the result is infinite from `overflow` on, denormal from about -`normal` down, and 0 from
+// `zero` down.
+
+struct Exp32f {
+    static constexpr float normal = 87.3365478515625f, overflow = 88.72283935546875f, zero = -103.27893829345703f;
+
+    ZEQ_INLINE auto regular(Vec<float> x) const { return absolute(x) < normal; }
+
+    ZEQ_INLINE Vec<float> fast(Vec<float> x) const {
+        constexpr auto ln2 = precise::split<float>(precise::ln2, 12);
+        Vec<float> n = nearest(x * (float)(1 / precise::ln2)), r = x - n * ln2.high - n * ln2.low;
+        // The polynomial whose largest error is least, 3e-9 of e^r.
+        Vec<float> q = (1.38144661e-3f * r + 8.36878043e-3f) * r + 4.16683942e-2f;
+        q = (q * r + 0.166665201f) * r + 0.499999934f;
+        Vec<float> y = q * (r * r) + r + 1;
+        return (Vec<float>)((Vec<Zeq32u>)y + ((Vec<Zeq32u>)toIntegers(n) << 23));
+    }
+
+    ZEQ_INLINE VmathStatus special(float x, float* y) const {
+        if (x - x != 0) return put(y, x < 0 ? 0 : x + x), 0;
+        // All that a float can hold, and somewhat more, is a normal double.
+        double bounded = x <= zero ? -700 : x < 700 ? x : 700;
+        put(y, (float)exponential(splat(bounded)).normal()[0]);
+        return x >= overflow ? VMATH_OVERFLOW : x <= -normal ? VMATH_UNDERFLOW : 0;
+    }
+};
+
+struct Exp64f {
+    static constexpr double normal = 0x1.6232bdd7abcd2p+9, overflow = 0x1.62e42fefa39fp+9, zero = -0x1.74910d52d3052p+9;
+
+    ZEQ_INLINE auto regular(Vec<double> x) const { return absolute(x) < normal; }
+
+    ZEQ_INLINE Vec<double> fast(Vec<double> x) const { return exponential(x).normal(); }
+
+    ZEQ_INLINE VmathStatus special(double x, double* y) const {
+        if (x - x != 0) return put(y, x < 0 ? 0 : x + x), 0;
+        if (x >= overflow) return put(y, __builtin_inf()), VMATH_OVERFLOW;
+        if (x <= zero) return put(y, 0.0), VMATH_UNDERFLOW;
+        put(y, exponential(splat(x)).toward(x < 0 ? 0x1p-64 : 0x1p64));
+        return x < -normal ? VMATH_UNDERFLOW : 0;
+    }
+};
+
+// e^x * 2^-scaleFactor is neither 0 nor saturated for a few neighbouring integers only. Their results
+// make a table, from `first` on, which begins with a 0 and ends with a saturated one.
+template <class T> struct ExpOfIntegers {
+    static constexpr int size = sizeof(T) == 2 ? 16 : 28;
+    static constexpr T lowest = std::numeric_limits<T>::min(), highest = std::numeric_limits<T>::max();
+    int first;
+    int table[size];
+
+    explicit ExpOfIntegers(int scaleFactor) {
+        constexpr auto ln2 = precise::split<double>(precise::ln2, 22);
+        first = std::clamp((int)((scaleFactor - 1.) * (double)precise::ln2) - 2, +lowest, highest - size);
+        double shift = std::clamp(first - scaleFactor * ln2.high - scaleFactor * ln2.low, -600., 600.);
+        for (int i = 0; i < size; i += 2) {
+            Vec<double> n = {i + 0., i + 1.}, x = n + shift;
+            Vec<double> y = exponential(x, n - x + shift).normal() + 0.5, most = splat(highest + 0.);
+            _mm_storel_epi64((__m128i*)(table + i), _mm_cvttpd_epi32((y < most ? y : most)));
+        }
+    }
+};
+
+ZeqStatus integerExp(const Zeq32s* src, Zeq32s* dst, int len, int scaleFactor) {
+    ZEQ_REQUIRE_VECTORS(len, src, dst);
+    NearestScope scope;
+    ExpOfIntegers<Zeq32s> exp(scaleFactor);
+    int last = exp.first + exp.size - 1;
+    mapEach(dst, len, [&](int x) { return exp.table[std::clamp(x, exp.first, last) - exp.first]; }, src);
+    return ZEQ_OK;
+}
+
+// The table of the 16-bit form fits two registers, one for each byte of the results.
+ZeqStatus integerExp(const Zeq16s* src, Zeq16s* dst, int len, int scaleFactor) {
+    ZEQ_REQUIRE_VECTORS(len, src, dst);
+    NearestScope scope;
+    ExpOfIntegers<Zeq16s> exp(scaleFactor);
+    alignas(16) Zeq8u low[16], high[16];
+    for (int i = 0; i < 16; i++) low[i] = exp.table[i], high[i] = exp.table[i] >> 8;
+    __m128i lows = _mm_load_si128((__m128i*)low), highs = _mm_load_si128((__m128i*)high);
+    map(dst, len, [=, first = splat((Zeq16s)exp.first)](Vec<Zeq16s> x) {
+        Vec<Zeq16s> i = (Vec<Zeq16s>)_mm_subs_epi16((__m128i)x, (__m128i)first);
+        i = i > 0 ? i : 0, i = i < 15 ? i : 15;
+        // A shuffle gives 0 for indexes with the highest bit set.
+        return (Vec<Zeq16s>)(_mm_shuffle_epi8(lows, (__m128i)(i | -0x8000)) |
+                             _mm_shuffle_epi8(highs, (__m128i)(i << 8 | 0x80)));
+    }, src);
+    return ZEQ_OK;
+}
+
+}  // namespace
+
+const VmathUnary<Zeq32f> zeq::VmathExp_32f = vmathVariants<Zeq32f, Exp32f, Widened<Exp32f, Exp64f>>;
+const VmathUnary<Zeq64f> zeq::VmathExp_64f = vmathVariants<Zeq64f, Exp64f>;
+
+ZEQ_UNARY(zeqsExp_32f, Zeq32f, vmathExport<VmathExpLA_32f>)
+ZEQ_UNARY(zeqsExp_64f, Zeq64f, vmathExport<VmathExpLA_64f>)
+
+ZEQ_UNARY_SCALED(zeqsExp_16s, Zeq16s, integerExp)
+ZEQ_UNARY_SCALED(zeqsExp_32s, Zeq32s, integerExp)

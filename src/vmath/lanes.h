@@ -1,0 +1,49 @@
+// What the formulas of elementary functions are written with, beside the operators of vectors.
+#pragma once
+
+#include "blocks/vec.h"
+
+namespace zeq {
+
+ZEQ_INLINE Vec<float> absolute(Vec<float> x) { return _mm_andnot_ps(_mm_set1_ps(-0.0f), x); }
+ZEQ_INLINE Vec<double> absolute(Vec<double> x) { return _mm_andnot_pd(_mm_set1_pd(-0.0), x); }
+
+ZEQ_INLINE Vec<float> root(Vec<float> x) { return _mm_sqrt_ps(x); }
+ZEQ_INLINE Vec<double> root(Vec<double> x) { return _mm_sqrt_pd(x); }
+
+// y, which is not negative, with the sign of x.
+ZEQ_INLINE Vec<float> withSignOf(Vec<float> x, Vec<float> y) {
+    return _mm_or_ps(_mm_and_ps(x, _mm_set1_ps(-0.0f)), y);
+}
+ZEQ_INLINE Vec<double> withSignOf(Vec<double> x, Vec<double> y) {
+    return _mm_or_pd(_mm_and_pd(x, _mm_set1_pd(-0.0)), y);
+}
+
+// The nearest integer in every rounding mode.
+ZEQ_INLINE Vec<float> nearest(Vec<float> x) {
+    return _mm_round_ps(x, _MM_FROUND_TO_NEAREST_INT | _MM_FROUND_NO_EXC);
+}
+ZEQ_INLINE Vec<double> nearest(Vec<double> x) {
+    return _mm_round_pd(x, _MM_FROUND_TO_NEAREST_INT | _MM_FROUND_NO_EXC);
+}
+
+// Between types: four elements of each. To integers, the rounding mode in force decides.
+ZEQ_INLINE Vec<float> toFloats(Vec<Zeq32s> x) { return _mm_cvtepi32_ps((__m128i)x); }
+ZEQ_INLINE Vec<Zeq32s> toIntegers(Vec<float> x) { return (Vec<Zeq32s>)_mm_cvtps_epi32(x); }
+ZEQ_INLINE Group<double, 4> toDoubles(Vec<Zeq32s> x) {
+    return {_mm_cvtepi32_pd((__m128i)x), _mm_cvtepi32_pd(_mm_srli_si128((__m128i)x, 8))};
+}
+ZEQ_INLINE Vec<Zeq32s> toIntegers(const Group<double, 4>& x) {
+    return (Vec<Zeq32s>)_mm_unpacklo_epi64(_mm_cvtpd_epi32(x.part[0]), _mm_cvtpd_epi32(x.part[1]));
+}
+template <class Rule> ZEQ_INLINE Group<double, 4> each(const Group<double, 4>& x, Rule rule) {
+    return {rule(x.part[0]), rule(x.part[1])};
+}
+ZEQ_INLINE Group<double, 4> widen(Vec<float> x) {
+    return {_mm_cvtps_pd(x), _mm_cvtps_pd(_mm_movehl_ps(x, x))};
+}
+ZEQ_INLINE Vec<float> narrow(const Group<double, 4>& x) {
+    return _mm_movelh_ps(_mm_cvtpd_ps(x.part[0]), _mm_cvtpd_ps(x.part[1]));
+}
+
+}  // namespace zeq

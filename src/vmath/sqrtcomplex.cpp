@@ -1,0 +1,98 @@
+// The principal square root of complex numbers: with w = (|x| + |x + iy|) / 2 it is made of sqrt(w) and
+// |y| / (2 sqrt(w)). The larger is the real part unless x is negative; the other has the sign of y, where
+// -0 counts as positive.
+#include "blocks/parts.h"
+#include "vmath/frame.h"
+#include "vmath/integers.h"
+
+namespace {
+
+using namespace zeq;
+
+template <class C> struct SqrtComplex {
+    using T = Part<C>;
+    static constexpr int N = 32 / sizeof(C);
+    static constexpr bool single = sizeof(T) == 4;
+
+    // Where the squares of both parts are normal numbers, or too small to count.
+    static constexpr T least = single ? 0x1p-50 : 0x1p-480, most = single ? 0x1p63 : 0x1p511;
+
+    ZEQ_INLINE auto regular(const Group<C, N>& z) const {
+        auto [re, im] = split(z);
+        Vec<T> size = absolute(re) > absolute(im) ? absolute(re) : absolute(im);
+        return ((size >= least) & (size <= most)) | (size == 0);
+    }
+
+    ZEQ_INLINE Group<C, N> fast(const Group<C, N>& z) const {
+        auto [re, im] = split(z);
+        Vec<T> x = absolute(re) * T(0.5), y = absolute(im) * T(0.5);
+        Vec<T> larger = root(x + root(x * x + y * y)), smaller = y / (larger > 0 ? larger : 1);
+        return join(re < 0 ? smaller : larger, withSignOf((Vec<T>)(im < 0), re < 0 ? larger : smaller));
+    }
+
+    // The others come in between by a power of 4.
+    ZEQ_INLINE VmathStatus special(C z, C* y) const {
+        T re = absolute(splat(z.re))[0], im = absolute(splat(z.im))[0];
+        if (im == __builtin_inf()) return put(y, {im, z.im}), 0;
+        constexpr T down = single ? 0x1p-33 : 0x1p-257, up = single ? 0x1p50 : 0x1p300;
+        T factor = re > 1 || im > 1 ? down : up;
+        z = {z.re * factor * factor, z.im * factor * factor};
+        Vec<T> root = fast({splat(z), splat(z)}).part[0];
+        return put(y, {root[0] / factor, root[1] / factor}), 0;
+    }
+};
+
+template <class C> ZeqStatus complexRoot(const C* src, C* dst, int len) {
+    ZEQ_REQUIRE_VECTORS(len, src, dst);
+    return vmathRun<SqrtComplex<C>::N>(SqrtComplex<C>(), len, src, dst);
+}
+
+// ---- 16-bit parts ------------------------------------------------------------------------------
+
+// Both take the parts of four elements and their squared magnitude, which fits its lane as an unsigned
+// number, and give the parts of the roots without the sign.
+
+// Scale factor 0: the magnitude is rounded to an integer, and its sum and difference with the real part
+// halved to one, upwards.
+ZEQ_INLINE Parts<Zeq32s> unscaledRoot(Vec<Zeq32s> re, Vec<Zeq32s> square) {
+    Vec<Zeq32s> size = wholeRoot((Vec<Zeq32s>)_mm_min_epu32((__m128i)square, _mm_set1_epi32(INT32_MAX)));
+    auto halfRoot = [](Vec<Zeq32s> sum) { return toIntegers(root(toFloats((sum + 1) >> 1))); };
+    return {halfRoot(size + re), halfRoot(size - re)};
+}
+
+// The others, in double precision. `factor` is 2^(-1 - 2 scaleFactor).
+ZEQ_INLINE Parts<Zeq32s> scaledRoot(Vec<Zeq32s> re, Vec<Zeq32s> square, double factor) {
+    // 2^31 looks negative, and what saturates has to fit 32 bits.
+    Group<double, 4> size = each(toDoubles(square), [](Vec<double> x) { return root(absolute(x)); });
+    auto rootOf = [=](Vec<double> sum) {
+        Vec<double> y = root(sum * factor);
+        return y < 0x1p16 ? y : 0x1p16;
+    };
+    Group<double, 4> x = toDoubles(re);
+    return {toIntegers({rootOf(size.part[0] + x.part[0]), rootOf(size.part[1] + x.part[1])}),
+            toIntegers({rootOf(size.part[0] - x.part[0]), rootOf(size.part[1] - x.part[1])})};
+}
+
+ZeqStatus integerRoot(const Zeq16sc* src, Zeq16sc* dst, int len, int scaleFactor) {
+    ZEQ_REQUIRE_VECTORS(len, src, dst);
+    MxcsrScope scope(allMasked, allMasked);         // the caller's rounding mode decides
+    auto write = [=](auto rootOf) {
+        mapBy<4>(dst, len, [=](Vec<Zeq16sc> v) {
+            Vec<Zeq32s> z = (Vec<Zeq32s>)v, negative = z >> 31;
+            auto [re, im] = rootOf(z << 16 >> 16, (Vec<Zeq32s>)_mm_madd_epi16((__m128i)v, (__m128i)v));
+            __m128i packed = _mm_packs_epi32((__m128i)re, (__m128i)((im ^ negative) - negative));
+            return (Vec<Zeq16sc>)_mm_unpacklo_epi16(packed, _mm_srli_si128(packed, 8));
+        }, src);
+    };
+    // From factor 9 on everything is 0, and from -24 down saturated.
+    double factor = scaleFactor > 8 ? 0 : scaling(2 * std::max(scaleFactor, -24) + 1, -47, 17);
+    if (scaleFactor == 0) write(unscaledRoot);
+    else write([=](auto re, auto square) { return scaledRoot(re, square, factor); });
+    return ZEQ_OK;
+}
+
+}  // namespace
+
+ZEQ_UNARY(zeqsSqrt_32fc, Zeq32fc, complexRoot)
+ZEQ_UNARY(zeqsSqrt_64fc, Zeq64fc, complexRoot)
+ZEQ_UNARY_SCALED(zeqsSqrt_16sc, Zeq16sc, integerRoot)
