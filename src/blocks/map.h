@@ -26,12 +26,20 @@ ZEQ_INLINE void mapBy(D* dst, int len, Rule rule, const S*... src) {
     // there is no remainder, and between them every store can fall on a 16-byte boundary.
     Group<D, N> first = rule(loadGroup<N>(src)...);
     Group<D, N> last = rule(loadGroup<N>(src + len - N)...);
+    // One index counts up to zero at the last step.
+    D* end = dst + len - N;
+    ((src += len - N), ...);
     constexpr unsigned step = std::min<unsigned>(16, N * sizeof(D));
-    int i = N - (int)((uintptr_t)dst % step / sizeof(D));
+    int i = N - (int)((uintptr_t)dst % step / sizeof(D)) - (len - N);
+    constexpr int atOnce = 4 * N;
+    for (; i <= -atOnce; i += atOnce)
 #pragma GCC unroll 4
-    for (; i < len - N; i += N) storeGroup<N>(dst + i, (Group<D, N>)rule(loadGroup<N>(src + i)...));
+        for (int k = i; k < i + atOnce; k += N)
+            storeGroup<N>(end + k, (Group<D, N>)rule(loadGroup<N>(src + k)...));
+#pragma GCC unroll 1
+    for (; i < 0; i += N) storeGroup<N>(end + i, (Group<D, N>)rule(loadGroup<N>(src + i)...));
     storeGroup<N>(dst, first);
-    storeGroup<N>(dst + len - N, last);
+    storeGroup<N>(end, last);
 }
 
 // As many at a time as fill a register with the largest of the types.

@@ -1,25 +1,26 @@
 // The one rule of all integer arithmetic: the exact result times 2^-scaleFactor, rounded to nearest
 // with halves to the even neighbour, saturated to the output type. Every int is a scale factor.
 //
-// A family computes the exact result, in lanes that hold it; `scale` makes the output of it:
+// A family states the exact result, and names the lanes that hold it:
 //
-//     zeq::withScale<Zeq32s, Zeq16s>(scaleFactor, [&](auto scale) {
-//         zeq::mapBy<8>(pDst, len, [=](auto a, auto b) { return scale(product(a, b)); }, pSrc1, pSrc2);
-//     });
+//     zeq::mapScaled<Zeq32s>(pDst, len, scaleFactor, [](auto a, auto b) { return product(a, b); }, pSrc1, pSrc2);
 //
-// The loop is compiled once for each kind of scaling, so nothing is decided per element. Zeq32s names
-// the lanes that `product` gives, a register or a Wide of two. The output has their width or half of it.
-//   - Products of 8u stand in Zeq16u, of 16s in Zeq32s, of 16u in Zeq32u, of 32s in Zeq64s.
+// That may be a register of them or a Wide of two; the output has their width or half of it. The loop
+// is compiled once for each kind of scaling, so nothing is decided per element.
+//   - Products of 8u stand in Zeq16u, of 16s in Zeq32s, of 16u in Zeq32u, of 32s in Zeq64s. Where they
+//     leave some of the lanes' range unused, UpTo<Zeq32s, 1 << 30> says so and takes fewer instructions.
 //   - Complex products stand there as well. One of them is too large by one: 2^31, or 2^63. The highest
 //     value in its place gives the same output for every scale factor.
 //   - Sums are a bit longer than their terms: sum() and difference() give a Sum<T>, which keeps that
-//     bit, and withScale<Sum<T>, T> takes it from there. The terms may be products.
+//     bit, and mapScaled<Sum<T>> takes it from there. The terms may be products.
 #pragma once
 
+#include <bit>
 #include <limits>
 #include <type_traits>
 
-#include "blocks/vec.h"
+#include "blocks/map.h"
+#include "blocks/order.h"
 
 namespace zeq {
 
@@ -28,7 +29,14 @@ template <class T> constexpr T highest = std::numeric_limits<T>::max();
 template <class T> constexpr bool isSigned = std::is_signed_v<T>;
 template <class T> constexpr int width = 8 * sizeof(T);
 
+// What the vector V holds.
+template <class V> using Lane = std::remove_cvref_t<decltype(std::declval<V&>()[0])>;
+
 // ---- What the instruction set lacks ------------------------------------------------------------
+
+// The same lanes without a sign: their sums and differences wrap around, those of signed ones must not
+// leave the range.
+template <class V> using Unsigned = Vec<std::make_unsigned_t<Lane<V>>>;
 
 // v > limit. Unsigned lanes compare by v >= limit only: there the limit is given one higher.
 template <class T> constexpr int orEqual = isSigned<T> ? 0 : 1;
@@ -57,23 +65,27 @@ public:
 };
 
 // The highest value where a + b left the range upwards, the lowest where it left it downwards.
-template <class T> ZEQ_INLINE Vec<T> addSaturated(Vec<T> a, Vec<T> b) {
+template <class V> ZEQ_INLINE V addSaturated(V a, V b) {
+    using T = Lane<V>;
     __m128i x = (__m128i)a, y = (__m128i)b;
-    if constexpr (sizeof(T) == 1) return (Vec<T>)(isSigned<T> ? _mm_adds_epi8(x, y) : _mm_adds_epu8(x, y));
-    else if constexpr (sizeof(T) == 2) return (Vec<T>)(isSigned<T> ? _mm_adds_epi16(x, y) : _mm_adds_epu16(x, y));
-    else if constexpr (isSigned<T>) {
-        Vec<T> sum = a + b;
+    if constexpr (sizeof(T) == 1) return (V)(isSigned<T> ? _mm_adds_epi8(x, y) : _mm_adds_epu8(x, y));
+    else if constexpr (sizeof(T) == 2) return (V)(isSigned<T> ? _mm_adds_epi16(x, y) : _mm_adds_epu16(x, y));
+    else if constexpr (!isSigned<T>) return a + smaller(b, ~a);
+    else {
+        V sum = (V)((Unsigned<V>)a + (Unsigned<V>)b);
         return ((a ^ sum) & (b ^ sum)) < 0 ? a >> (width<T> - 1) ^ highest<T> : sum;
-    } else return a + (b < ~a ? b : ~a);
+    }
 }
-template <class T> ZEQ_INLINE Vec<T> subtractSaturated(Vec<T> a, Vec<T> b) {
+template <class V> ZEQ_INLINE V subtractSaturated(V a, V b) {
+    using T = Lane<V>;
     __m128i x = (__m128i)a, y = (__m128i)b;
-    if constexpr (sizeof(T) == 1) return (Vec<T>)(isSigned<T> ? _mm_subs_epi8(x, y) : _mm_subs_epu8(x, y));
-    else if constexpr (sizeof(T) == 2) return (Vec<T>)(isSigned<T> ? _mm_subs_epi16(x, y) : _mm_subs_epu16(x, y));
-    else if constexpr (isSigned<T>) {
-        Vec<T> difference = a - b;
+    if constexpr (sizeof(T) == 1) return (V)(isSigned<T> ? _mm_subs_epi8(x, y) : _mm_subs_epu8(x, y));
+    else if constexpr (sizeof(T) == 2) return (V)(isSigned<T> ? _mm_subs_epi16(x, y) : _mm_subs_epu16(x, y));
+    else if constexpr (!isSigned<T>) return a - smaller(b, a);
+    else {
+        V difference = (V)((Unsigned<V>)a - (Unsigned<V>)b);
         return ((a ^ b) & (a ^ difference)) < 0 ? a >> (width<T> - 1) ^ highest<T> : difference;
-    } else return a - (b < a ? b : a);
+    }
 }
 
 // ---- Exact results -----------------------------------------------------------------------------
@@ -85,18 +97,29 @@ template <class T> struct Sum {
     Vec<T> odd;   // the lowest bit, which half has lost; the other bits mean nothing
 };
 
-template <class T> ZEQ_INLINE Sum<T> sum(Vec<T> a, Vec<T> b) {
-    return {addSaturated<T>(a, b), (a & b) + ((a ^ b) >> 1), a ^ b};
+template <class V> ZEQ_INLINE Sum<Lane<V>> sum(V a, V b) {
+    return {addSaturated(a, b), (a & b) + ((a ^ b) >> 1), a ^ b};
 }
 
 // a - b. Where T is unsigned, a negative difference counts as 0, which is what it gives in the end.
-template <class T> ZEQ_INLINE Sum<T> difference(Vec<T> a, Vec<T> b) {
-    Vec<T> saturated = subtractSaturated<T>(a, b);
-    if constexpr (isSigned<T>) return {saturated, ((a ^ b) >> 1) - (~a & b), a ^ b};
+template <class V> ZEQ_INLINE Sum<Lane<V>> difference(V a, V b) {
+    V saturated = subtractSaturated(a, b);
+    if constexpr (isSigned<Lane<V>>) return {saturated, ((a ^ b) >> 1) - (~a & b), a ^ b};
     else return {saturated, saturated >> 1, saturated};
 }
 
-template <class V> using Lane = std::remove_cvref_t<decltype(std::declval<V&>()[0])>;
+// Lanes of type E whose magnitudes are `most` or less.
+template <class E, E most> struct UpTo;
+
+// What a family's name for its exact results says: their lanes and their largest magnitude.
+template <class E> struct ExactRange {
+    using Lanes = E;
+    static constexpr Zeq64u most = isSigned<E> ? (Zeq64u)highest<E> + 1 : highest<E>;
+};
+template <class E, E limit> struct ExactRange<UpTo<E, limit>> {
+    using Lanes = E;
+    static constexpr Zeq64u most = limit;
+};
 
 // Two registers as one with lanes of half the width.
 template <class D, class V> ZEQ_INLINE Vec<D> pack(V low, V high) {
@@ -104,7 +127,7 @@ template <class D, class V> ZEQ_INLINE Vec<D> pack(V low, V high) {
     static_assert(sizeof(E) == 2 * sizeof(D));
     if constexpr (!isSigned<E>) {  // the instructions below take them as signed
         V most = splat<E>(highest<D>);
-        low = low < most ? low : most, high = high < most ? high : most;
+        low = smaller(low, most), high = smaller(high, most);
     }
     __m128i a = (__m128i)low, b = (__m128i)high;
     if constexpr (sizeof(D) == 1) return (Vec<D>)(isSigned<D> ? _mm_packs_epi16(a, b) : _mm_packus_epi16(a, b));
@@ -131,29 +154,35 @@ template <class D> struct Saturate {
 
 // Factors below 0: what saturates before the shift would saturate after it as well.
 template <class D> class ScaleUp {
-    int shift;
-    Vec<D> from, to, ones;  // the values that the shift leaves in range; the bits that it frees
+    __m128i shift;
+    Vec<D> from, to;  // the values that the shift leaves in range
+    Vec<D> mask;      // 8-bit lanes: the bits that are no neighbour's
 
 public:
-    explicit ScaleUp(int scaleFactor) {
-        if (scaleFactor > 0) {  // nothing is left of any value
-            shift = 0, from = to = ones = Vec<D>{};
-            return;
-        }
+    explicit ScaleUp(int scaleFactor) : mask() {
         int most = isSigned<D> ? width<D> - 1 : width<D>;
-        shift = scaleFactor < -most ? most : -scaleFactor;
-        from = splat(D(lowest<D> >> shift)), to = splat(D((Zeq64u)highest<D> >> shift));
-        ones = splat(D(((Zeq64u)1 << shift) - 1));
+        int count = scaleFactor < -most ? most : -scaleFactor, before = count - 1;
+        shift = _mm_cvtsi32_si128(count);
+        from = splat(D(lowest<D> >> before >> 1));  // in two steps, as nothing shifts by its full width
+        to = splat(D(highest<D> >> before >> 1));
+        if constexpr (sizeof(D) == 1) mask = splat(D(0xFF << count));
     }
     template <class Exact> ZEQ_INLINE Vec<D> operator()(const Exact& exact) const {
-        Vec<D> v = Saturate<D>()(exact), kept = v < to ? v : to;
-        if constexpr (isSigned<D>) kept = kept > from ? kept : from;
-        __m128i x = (__m128i)kept, count = _mm_cvtsi32_si128(shift);
-        Vec<D> shifted = (Vec<D>)(sizeof(D) == 8 ? _mm_sll_epi64(x, count) : sizeof(D) == 4 ? _mm_sll_epi32(x, count)
-                                                                           : _mm_sll_epi16(x, count));
-        if constexpr (sizeof(D) == 1 && isSigned<D>) shifted &= ~ones;  // a negative neighbour's bits
-        return shifted | (exceeds<D>(v, to + orEqual<D>) & ones);
+        Vec<D> v = Saturate<D>()(exact), above = exceeds<D>(v, to + orEqual<D>);
+        if constexpr (isSigned<D>) v = larger(v, from);
+        __m128i x = (__m128i)v;
+        if constexpr (sizeof(D) == 1) v = (Vec<D>)_mm_sll_epi16(x, shift) & mask;
+        if constexpr (sizeof(D) == 2) v = (Vec<D>)_mm_sll_epi16(x, shift);
+        if constexpr (sizeof(D) == 4) v = (Vec<D>)_mm_sll_epi32(x, shift);
+        if constexpr (sizeof(D) == 8) v = (Vec<D>)_mm_sll_epi64(x, shift);
+        if constexpr (isSigned<D>) return above ? splat(highest<D>) : v;
+        else return v | above;
     }
+};
+
+// Factors so high that nothing is left.
+template <class D> struct ScaleAway {
+    template <class Exact> ZEQ_INLINE Vec<D> operator()(const Exact&) const { return Vec<D>{}; }
 };
 
 // Bit 0 says that an exact half goes up to the higher neighbour. `floor` is the lower one.
@@ -188,18 +217,38 @@ public:
     }
 };
 
+// The same to nearest, for exact results to which half a unit of the output can be added within range.
+template <class D, class E> class ScaleDownQuickly {
+    ShiftRight<E> shift;
+    Vec<E> almostHalf;
+
+    // An output has lost a bit at least, so that it is no longer large enough to look negative.
+    ZEQ_INLINE auto round(Vec<E> v) const {
+        return (Vec<std::make_signed_t<E>>)shift(v + almostHalf + (shift(v) & 1));
+    }
+
+public:
+    explicit ScaleDownQuickly(int count) : shift(count), almostHalf(splat<E>(((Zeq64u)1 << (count - 1)) - 1)) {}
+
+    template <class Exact> ZEQ_INLINE Vec<D> operator()(const Exact& exact) const {
+        if constexpr (requires { exact.part; }) return pack<D>(round(exact.part[0]), round(exact.part[1]));
+        else return Saturate<D>()(round(exact));
+    }
+};
+
 // Factor 1 for sums, where a half is all that can be lost.
 template <class D, ZeqRoundMode mode> struct Halve {
     ZEQ_INLINE Vec<D> operator()(const Sum<D>& exact) const {
-        Vec<D> rounded = exact.half + (halfGoesUp<mode, D>(exact.half, exact.half) & exact.odd & 1);
-        return rounded > exact.half ? rounded : exact.half;  // the highest difference leaves the range
+        Vec<D> half = exact.half, up = halfGoesUp<mode, D>(half, half) & exact.odd & 1;
+        Vec<D> rounded = (Vec<D>)((Unsigned<Vec<D>>)half + (Unsigned<Vec<D>>)up);
+        return larger(rounded, half);  // the highest difference leaves the range
     }
 };
 
 // ---- The rule ----------------------------------------------------------------------------------
 
 // The largest factor at which a result can differ from 0.
-template <class Exact> constexpr int largestFactor = isSigned<Exact> ? width<Exact> - 1 : width<Exact>;
+template <class Exact> constexpr int largestFactor = std::bit_width(ExactRange<Exact>::most - 1);
 template <class T> constexpr int largestFactor<Sum<T>> = largestFactor<T> + 1;
 
 template <class D, ZeqRoundMode mode, class Exact, class Loop>
@@ -207,15 +256,23 @@ ZEQ_INLINE void withScaleDown(int scaleFactor, Loop loop) {
     if constexpr (std::is_same_v<Exact, Sum<D>>) {
         if (scaleFactor == 1) loop(Halve<D, mode>());
         else loop(ScaleDown<D, D, mode>(scaleFactor - 1));
-    } else loop(ScaleDown<D, Exact, mode>(scaleFactor));
+    } else {
+        using E = typename ExactRange<Exact>::Lanes;
+        constexpr Zeq64u most = ExactRange<Exact>::most, room = most < highest<E> ? highest<E> - most : 0;
+        if constexpr (mode == ZEQ_ROUND_NEAR && room > 0) {
+            constexpr int largestQuick = std::bit_width(room);
+            if (scaleFactor <= largestQuick) return loop(ScaleDownQuickly<D, E>(scaleFactor));
+        }
+        loop(ScaleDown<D, E, mode>(scaleFactor));
+    }
 }
 
 // Calls loop(scale) with the scaling that scaleFactor asks for.
 template <class Exact, class D, class Loop> ZEQ_INLINE void withScale(int scaleFactor, Loop loop) {
     if (scaleFactor == 0) loop(Saturate<D>());
-    else if (0 < scaleFactor && scaleFactor <= largestFactor<Exact>)
-        withScaleDown<D, ZEQ_ROUND_NEAR, Exact>(scaleFactor, loop);
-    else loop(ScaleUp<D>(scaleFactor));
+    else if (scaleFactor < 0) loop(ScaleUp<D>(scaleFactor));
+    else if (scaleFactor <= largestFactor<Exact>) withScaleDown<D, ZEQ_ROUND_NEAR, Exact>(scaleFactor, loop);
+    else loop(ScaleAway<D>());
 }
 
 // The same with the rounding of the caller's choice; modes without a name round as ZEQ_ROUND_AWAY.
@@ -227,6 +284,14 @@ ZEQ_INLINE void withScale(int scaleFactor, ZeqRoundMode mode, Loop loop) {
     if (mode == ZEQ_ROUND_NEAR || scaleFactor <= 0 || scaleFactor > largest) withScale<Exact, D>(scaleFactor, loop);
     else if (mode == ZEQ_ROUND_ZERO) withScaleDown<D, ZEQ_ROUND_ZERO, Exact>(scaleFactor, loop);
     else withScaleDown<D, ZEQ_ROUND_AWAY, Exact>(scaleFactor, loop);
+}
+
+// Writes what the rule gives for the elements of the sources, scaled.
+template <class Exact, class D, class Rule, class... S>
+ZEQ_INLINE void mapScaled(D* dst, int len, int scaleFactor, Rule rule, const S*... src) {
+    withScale<Exact, Part<D>>(scaleFactor, [=](auto scale) {
+        map(dst, len, [=](auto... v) { return scale(rule(v...)); }, src...);
+    });
 }
 
 }  // namespace zeq

@@ -55,7 +55,9 @@ template <class To, class From> ZEQ_INLINE To bits(const From& from) {
 
 // A register of elements, at any address.
 template <class T> ZEQ_INLINE Vec<T> load(const T* p) {
-    return *reinterpret_cast<const typename VecOf<T>::anywhere*>(p);
+    Vec<T> v = *reinterpret_cast<const typename VecOf<T>::anywhere*>(p);
+    __asm__("" : "+x"(v));  // one load, where the compiler would make one for every use
+    return v;
 }
 template <class T> ZEQ_INLINE void store(T* p, Vec<T> v) {
     *reinterpret_cast<typename VecOf<T>::anywhere*>(p) = v;

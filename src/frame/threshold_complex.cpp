@@ -78,6 +78,7 @@ template <class T, class Rule> __attribute__((noinline)) Vec<T> oneByOne(Vec<T> 
 }
 
 template <class T> T withMagnitude(T z, Part<T> level) {
+    if (z.re == 0 && z.im == 0) return {level, 0};
     long double re = z.re, im = z.im;
     // An infinite element keeps its direction.
     if (isinf(re) || isinf(im)) re = copysignl(isinf(re), re), im = copysignl(isinf(im), im);
@@ -97,24 +98,19 @@ template <class T> ZEQ_INLINE Wide<T, 2> rootsOfQuotients(Vec<T> a, Wide<T, 2> b
 }
 
 template <bool greater, class T> requires (sizeof(T) > 4) auto toLevel(Part<T> level) {
-    return [level, l = Level<T>(level), real = splat(T{level, 0})](Wide<T, 2> z) {
-        auto beyond = [&](Vec<T> m) { return greater ? m > l.square : m < l.square; };
-        Wide<T, 2> m = {l.of(z.part[0]), l.of(z.part[1])}, factor;
-        if (!any(beyond(m.part[0]) | beyond(m.part[1]))) return z;
-        auto isZero = [](Vec<T> x) { return (x == 0) & (Level<T>::exchanged(x) == 0); };
-        auto strange = beyond(m.part[0]) != beyond(m.part[0]);
-        for (int i = 0; i < 2; i++) {
-            auto counts = beyond(m.part[i]) & ~isZero(z.part[i]);
-            strange |= counts & ~tame(m.part[i]);
-            factor.part[i] = counts ? m.part[i] : l.square;
+    return [level, l = Level<T>(level)](Wide<T, 2> z) {
+        Vec<T> a = l.of(z.part[0]), b = l.of(z.part[1]);
+        auto aBeyond = greater ? a > l.square : a < l.square, bBeyond = greater ? b > l.square : b < l.square;
+        if (!any(aBeyond | bBeyond)) return z;
+        Wide<T, 2> scaled;
+        if (any((aBeyond & ~tame(a)) | (bBeyond & ~tame(b)))) {
+            for (int i = 0; i < 2; i++)
+                scaled.part[i] = oneByOne<T>(z.part[i], [=](T x) { return withMagnitude(x, level); });
+        } else {
+            scaled = rootsOfQuotients<T>(l.square, {aBeyond ? a : l.square, bBeyond ? b : l.square});
+            scaled = {z.part[0] * scaled.part[0], z.part[1] * scaled.part[1]};
         }
-        factor = rootsOfQuotients<T>(l.square, factor);
-        for (int i = 0; i < 2; i++) {
-            Vec<T> x = z.part[i], scaled = x * factor.part[i];
-            if (any(strange)) scaled = oneByOne<T>(x, [=](T e) { return withMagnitude(e, level); });
-            z.part[i] = pick(beyond(m.part[i]), pick(isZero(x), real, scaled), x);
-        }
-        return z;
+        return Wide<T, 2>{aBeyond ? scaled.part[0] : z.part[0], bBeyond ? scaled.part[1] : z.part[1]};
     };
 }
 

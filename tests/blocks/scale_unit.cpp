@@ -1,53 +1,27 @@
 // The rule of scaling, on every kind of lanes that a family may bring its exact results in.
 #include "blocks/scale.h"
 
+#include "scaled.h"
 #include "support.h"
 
 using namespace zeq;
 
-// The rule as it is stated, on 64-bit integers.
-template <class D> D scaled(Zeq64s exact, int scaleFactor, ZeqRoundMode mode) {
-    if (scaleFactor > 0) {
-        if (scaleFactor > 64) return 0;
-        Zeq64s floor = scaleFactor == 64 ? exact >> 63 : exact >> scaleFactor;
-        Zeq64u rest = scaleFactor == 64 ? exact : exact << (64 - scaleFactor), half = (Zeq64u)1 << 63;
-        bool tieGoesUp = mode == ZEQ_ROUND_NEAR ? floor % 2 != 0 : exact >= 0;
-        bool up = mode == ZEQ_ROUND_ZERO ? exact < 0 && rest != 0 : rest > half || (rest == half && tieGoesUp);
-        exact = floor + up;
-    }
-    Zeq64s from = lowest<D>, to = highest<D>;
-    for (int i = 0; i > scaleFactor && exact != 0 && from <= exact && exact <= to; i--) exact *= 2;
-    return D(exact < from ? from : exact > to ? to : exact);
-}
-
-template <class E> std::vector<E> tellingValues() {
-    std::vector<E> values = randomBits<E>(64);
-    for (int i = 0; i < width<E>; i++)
-        for (int around : {-1, 0, 1}) {
-            values.push_back(((Zeq64u)1 << i) + around);
-            values.push_back(-((Zeq64u)1 << i) + around);
-            values.push_back(((Zeq64u)3 << i) + around);
-        }
-    for (size_t i = 0; i < 64; i++) values.push_back(values[i] >> i % width<E>);
-    values.resize(values.size() / 16 * 16);
-    return values;
-}
-
 template <class Exact, class D, class Check> void withEveryScale(Check check) {
-    std::vector<int> factors = {INT_MIN, INT_MIN + 1, -1000, 1000, INT_MAX};
-    for (int i = -70; i <= 70; i++) factors.push_back(i);
-    for (int factor : factors) {
+    for (int factor : everyScaleFactor) {
         withScale<Exact, D>(factor, [&](auto scale) { check(scale, factor, ZEQ_ROUND_NEAR); });
         for (ZeqRoundMode mode : {ZEQ_ROUND_ZERO, ZEQ_ROUND_NEAR, ZEQ_ROUND_AWAY})
             withScale<Exact, D>(factor, mode, [&](auto scale) { check(scale, factor, mode); });
     }
 }
 
-template <class E, class D> void lanesFollowTheRule() {
-    std::vector<E> exact = tellingValues<E>();
+template <class Exact, class D> void lanesFollowTheRule() {
+    using E = typename ExactRange<Exact>::Lanes;
+    std::vector<E> exact = tellingIntegers<E>();
+    constexpr Zeq64u most = ExactRange<Exact>::most;
+    std::erase_if(exact, [](E x) { return (x < 0 ? -(Zeq64u)x : x) > most; });
     constexpr int N = lanes<D>;
-    withEveryScale<E, D>([&](auto scale, int factor, ZeqRoundMode mode) {
-        for (size_t i = 0; i < exact.size(); i += N) {
+    withEveryScale<Exact, D>([&](auto scale, int factor, ZeqRoundMode mode) {
+        for (size_t i = 0; i + N <= exact.size(); i += N) {
             Vec<D> result = scale(loadGroup<N>(&exact[i]));
             for (int k = 0; k < N; k++)
                 ASSERT_EQ(result[k], scaled<D>(exact[i + k], factor, mode))
@@ -66,29 +40,9 @@ TEST(Scale, ExactLanes) {
     lanesFollowTheRule<Zeq32s, Zeq16s>();
     lanesFollowTheRule<Zeq32s, Zeq32s>();
     lanesFollowTheRule<Zeq64s, Zeq32s>();
-}
-
-template <class T> void sumsFollowTheRule() {
-    std::vector<T> values = tellingValues<T>();
-    withEveryScale<Sum<T>, T>([&](auto scale, int factor, ZeqRoundMode mode) {
-        for (size_t i = 0; i < values.size(); i += 3)
-            for (size_t j = 0; j < values.size(); j += lanes<T>) {
-                Vec<T> a = splat(values[i]), b = load(&values[j]);
-                Vec<T> up = scale(sum<T>(a, b)), down = scale(difference<T>(a, b));
-                for (int k = 0; k < lanes<T>; k++) {
-                    Zeq64s x = a[k], y = b[k];
-                    ASSERT_EQ(up[k], scaled<T>(x + y, factor, mode))
-                        << x << " + " << y << ", factor " << factor << ", mode " << mode;
-                    ASSERT_EQ(down[k], scaled<T>(x - y, factor, mode))
-                        << x << " - " << y << ", factor " << factor << ", mode " << mode;
-                }
-            }
-    });
-}
-
-TEST(Scale, Sums) {
-    sumsFollowTheRule<Zeq8u>();
-    sumsFollowTheRule<Zeq16u>();
-    sumsFollowTheRule<Zeq16s>();
-    sumsFollowTheRule<Zeq32s>();
+    lanesFollowTheRule<UpTo<Zeq16u, 255 * 255>, Zeq8u>();
+    lanesFollowTheRule<UpTo<Zeq32u, 65535u * 65535u>, Zeq16u>();
+    lanesFollowTheRule<UpTo<Zeq32s, 1 << 30>, Zeq16s>();
+    lanesFollowTheRule<UpTo<Zeq32s, (1 << 30) + 32767>, Zeq16s>();
+    lanesFollowTheRule<UpTo<Zeq32s, 1 << 30>, Zeq32s>();
 }

@@ -1,0 +1,104 @@
+// What holds for every function of the library, whatever it does: null pointers and impossible numbers
+// are refused, without a crash and without a byte written.
+#include <gtest/gtest.h>
+#include <limits.h>
+#include <string.h>
+
+#include <functional>
+#include <string>
+#include <vector>
+
+namespace {
+
+struct Function {
+    std::string name;
+    std::function<void()> refusesBadArguments;
+};
+std::vector<Function>& functions() {
+    static std::vector<Function> all;
+    return all;
+}
+
+}  // namespace
+
+// Here the public header registers each function that it declares.
+#define ZEQAPI(result, name, arguments) \
+    result ZEQCALL name arguments;      \
+    static const bool known_##name = learn(#name, name);
+
+namespace {
+
+template <class Result, class... Arguments>
+bool learn(const char* name, __attribute__((stdcall)) Result (*function)(Arguments...));
+
+}  // namespace
+
+#include "zeqsp.h"
+
+namespace {
+
+// Room for every vector, block and result that an argument can point to, all zeros.
+constexpr int room = 1 << 14, mostArguments = 16;
+alignas(64) unsigned char memory[mostArguments][room];
+
+bool untouched() {
+    for (auto& part : memory)
+        for (unsigned char byte : part)
+            if (byte != 0) return false;
+    return true;
+}
+
+// An argument that most functions can work with: a pointer to zeros, the number 1.
+template <class T> T plausible(int position) {
+    if constexpr (std::is_pointer_v<T>) return (T)memory[position];
+    else if constexpr (requires(T x) { x.re; }) return T{1, 1};
+    else return T(1);
+}
+
+// The same with one null pointer, or with numbers that are no length, order or option.
+template <class T> T orNull(int position, int nullAt) {
+    if constexpr (std::is_pointer_v<T>) return position == nullAt ? nullptr : plausible<T>(position);
+    else return plausible<T>(position);
+}
+template <class T> T orImpossible(int position) {
+    if constexpr (std::is_same_v<T, int>) return INT_MIN;
+    if constexpr (std::is_same_v<T, unsigned>) return 0;
+    return plausible<T>(position);
+}
+
+template <class Result, class... Arguments>
+bool learn(const char* name, __attribute__((stdcall)) Result (*function)(Arguments...)) {
+    if constexpr (std::is_same_v<Result, ZeqStatus>) {
+        constexpr bool isPointer[] = {std::is_pointer_v<Arguments>...};
+        constexpr bool hasNumber = (... || (std::is_same_v<Arguments, int> || std::is_same_v<Arguments, unsigned>));
+        // The buffer that Init takes last may be null where it is not needed.
+        const int last = strstr(name, "Init") ? sizeof...(Arguments) - 1 : sizeof...(Arguments);
+        functions().push_back({name, [=] {
+            auto call = [=]<size_t... i>(std::index_sequence<i...>, auto argument) {
+                return function(argument.template operator()<Arguments>(i)...);
+            };
+            auto positions = std::index_sequence_for<Arguments...>();
+            for (int nullAt = 0; nullAt < last; nullAt++)
+                if (isPointer[nullAt]) {
+                    ZeqStatus status = call(positions, [=]<class T>(int i) { return orNull<T>(i, nullAt); });
+                    EXPECT_LT(status, 0) << "argument " << nullAt << " null";
+                }
+            if (hasNumber) {
+                ZeqStatus status = call(positions, []<class T>(int i) { return orImpossible<T>(i); });
+                EXPECT_LT(status, 0) << "impossible numbers";
+            }
+        }});
+    }
+    return true;
+}
+
+TEST(EveryFunction, RefusesBadArguments) {
+    EXPECT_GT(functions().size(), 200u);
+    for (auto& function : functions()) {
+        SCOPED_TRACE(function.name);
+        function.refusesBadArguments();
+        ASSERT_TRUE(untouched());
+    }
+}
+
+}  // namespace
