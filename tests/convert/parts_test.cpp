@@ -1,19 +1,7 @@
 // Real and imaginary parts, and squared magnitudes.
-#include <algorithm>
-
-#include "support.h"
+#include "convert/complex.h"
 
 namespace {
-
-// Runs the check with every length and placement.
-template <class Check> void everywhere(Check check) {
-    for (int len : tellingLengths)
-        for (Placement at : tellingPlacements) {
-            SCOPED_TRACE(testing::Message() << "len " << len << ", offsets " << at.src << ", " << at.dst);
-            check(len, at);
-            if (testing::Test::HasFatalFailure()) return;
-        }
-}
 
 template <class C, class T>
 void expectParts(ZeqStatus ZEQCALL (*real)(const C*, T*, int), ZeqStatus ZEQCALL (*imag)(const C*, T*, int),
@@ -51,34 +39,6 @@ void expectParts(ZeqStatus ZEQCALL (*real)(const C*, T*, int), ZeqStatus ZEQCALL
     EXPECT_EQ(toComplex(nullptr, nullptr, z, 1), ZEQ_ERR_NULL);
 }
 
-// Checks both forms of a function, of complex elements and of separate parts, against one rule.
-template <class C, class D, class Complex, class Separate, class Rule>
-void expectPower(const std::vector<C>& values, Complex ofComplex, Separate ofParts, Rule rule) {
-    using T = decltype(C::re);
-    expectMap<C, D>(values, ofComplex, rule);
-    everywhere([&](int len, Placement at) {
-        std::vector<T> reals, imaginaries;
-        std::vector<D> expected;
-        for (int i = 0; i < len; i++) {
-            C z = values[i % values.size()];
-            reals.push_back(z.re), imaginaries.push_back(z.im), expected.push_back(rule(z));
-        }
-        Guarded<T> re(reals, at.src), im(imaginaries, at.dst);
-        Guarded<D> dst(len, at.dst);
-        ASSERT_EQ(ofParts(re, im, dst, len), ZEQ_OK);
-        ASSERT_TRUE(sameBits(expected, dst.values()));
-        ASSERT_TRUE(dst.intact());
-    });
-}
-
-std::vector<Zeq16sc> tellingParts() {
-    std::vector<Zeq16sc> values = randomBits<Zeq16sc>(100);
-    for (Zeq16sc z : {Zeq16sc{-32768, -32768}, {32767, 32767}, {0, 0}, {1, 0}, {0, 1}, {1, 1}, {3, 4}, {200, 0}, {128, 0}, {181, 4}})
-        values.push_back(z);
-    for (int i = 0; i < 50; i++) values.push_back({Zeq16s(values[i].re >> i % 16), Zeq16s(values[i].im >> i % 16)});
-    return values;
-}
-
 }  // namespace
 
 TEST(ComplexParts, EveryType) {
@@ -89,18 +49,18 @@ TEST(ComplexParts, EveryType) {
 
 TEST(PowerSpectr, Floats) {
     auto power = [](auto z) { return z.re * z.re + z.im * z.im; };
-    expectPower<Zeq32fc, Zeq32f>({{3, 4}, {0.1f, -0.7f}, {1e20f, 0}, {-0.f, -0.f}, {1e-30f, 1}, {12345.678f, 0.3f}}, zeqsPowerSpectr_32fc, zeqsPowerSpectr_32f, power);
-    expectPower<Zeq64fc, Zeq64f>({{3, 4}, {0.1, -0.7}, {1e200, 0}, {-0., -0.}, {1e-30, 1}, {12345.678, 0.3}}, zeqsPowerSpectr_64fc, zeqsPowerSpectr_64f, power);
+    expectForms<Zeq32fc, Zeq32f>({{3, 4}, {0.1f, -0.7f}, {1e20f, 0}, {-0.f, -0.f}, {1e-30f, 1}, {12345.678f, 0.3f}}, zeqsPowerSpectr_32fc, zeqsPowerSpectr_32f, power);
+    expectForms<Zeq64fc, Zeq64f>({{3, 4}, {0.1, -0.7}, {1e200, 0}, {-0., -0.}, {1e-30, 1}, {12345.678, 0.3}}, zeqsPowerSpectr_64fc, zeqsPowerSpectr_64f, power);
 }
 
 TEST(PowerSpectr, Integers) {
     auto exact = [](Zeq16sc z) { return (Zeq64s)z.re * z.re + (Zeq64s)z.im * z.im; };
-    expectPower<Zeq16sc, Zeq32f>(tellingParts(), zeqsPowerSpectr_16sc32f, zeqsPowerSpectr_16s32f, [=](Zeq16sc z) { return (Zeq32f)exact(z); });
+    expectForms<Zeq16sc, Zeq32f>(tellingParts(), zeqsPowerSpectr_16sc32f, zeqsPowerSpectr_16s32f, [=](Zeq16sc z) { return (Zeq32f)exact(z); });
 
     // With a factor, the fraction is lost.
     for (int factor : {INT_MIN, -100, -16, -15, -14, -13, -1, 0, 1, 4, 15, 16, 17, 30, 31, 32, 33, 100, INT_MAX}) {
         SCOPED_TRACE(factor);
-        expectPower<Zeq16sc, Zeq16s>(tellingParts(), [=](const Zeq16sc* src, Zeq16s* dst, int len) {
+        expectForms<Zeq16sc, Zeq16s>(tellingParts(), [=](const Zeq16sc* src, Zeq16s* dst, int len) {
             return zeqsPowerSpectr_16sc_Sfs(src, dst, len, factor);
         }, [=](const Zeq16s* re, const Zeq16s* im, Zeq16s* dst, int len) {
             return zeqsPowerSpectr_16s_Sfs(re, im, dst, len, factor);
