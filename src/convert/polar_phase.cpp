@@ -16,8 +16,8 @@ template <class T> constexpr T mostSize = std::numeric_limits<T>::max() / 4;
 template <class T> constexpr T leastSize = 16 / mostSize<T>;
 
 // The same directions, where a number is too large, too small or nothing at all.
-template <class V> __attribute__((noinline, cold)) Parts<Element<V>> resized(V re, V im) {
-    using T = Element<V>;
+template <class V> __attribute__((noinline, cold)) Parts<Lane<V>> resized(V re, V im) {
+    using T = Lane<V>;
     constexpr T infinity = std::numeric_limits<T>::infinity();
     V width = absolute(re), height = absolute(im), size = width + height, one = V{} + 1;
     V factor = size > mostSize<T> ? T(0x1p-3) : size < leastSize<T> ? T(0x1p100) : one;
@@ -30,7 +30,7 @@ template <class V> __attribute__((noinline, cold)) Parts<Element<V>> resized(V r
 }
 
 template <class V> ZEQ_INLINE V phase(V re, V im) {
-    using T = Element<V>;
+    using T = Lane<V>;
     V size = absolute(re) + absolute(im);
     if (laneBits((size >= leastSize<T>) & (size <= mostSize<T>)) != (1 << lanes<T>) - 1) [[unlikely]] {
         auto [width, height] = resized(re, im);

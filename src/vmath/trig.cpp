@@ -98,12 +98,12 @@ struct Rows {
 };
 constexpr Rows rows;
 
-template <bool accurate> class SineOf {
+template <bool accurate> class SineAt {
     const Angle& angle;
     Vec<double> sineMore, cosineMore;       // sin(r) - r and cos(r) - 1
 
 public:
-    ZEQ_INLINE explicit SineOf(const Angle& a) : angle(a) {
+    ZEQ_INLINE explicit SineAt(const Angle& a) : angle(a) {
         Vec<double> square = a.r * a.r;
         sineMore = ((-1 / 5040. * square + 1 / 120.) * square - 1 / 6.) * (square * a.r);
         cosineMore = ((-1 / 720. * square + 1 / 24.) * square - 0.5) * square;
@@ -121,97 +121,98 @@ public:
     }
 };
 
-// ---- What is wanted ----------------------------------------------------------------------------
-
-enum Wanted { sine, cosine, both };
-template <class V> struct Both { V sine, cosine; };
-
-// Of x, when its magnitude has this angle.
-template <Wanted wanted, bool accurate> ZEQ_INLINE auto valuesAt(const Angle& angle, Vec<double> x) {
-    SineOf<accurate> sineOf(angle);
-    if constexpr (wanted == sine) return withSignOf(x, sineOf(0));
-    else if constexpr (wanted == cosine) return sineOf(Rows::quarter);
-    else return Both<Vec<double>>{withSignOf(x, sineOf(0)), sineOf(Rows::quarter)};
-}
-
-template <Wanted wanted, bool accurate> ZEQ_INLINE auto nearValues(Vec<double> x) {
-    Vec<double> size = absolute(x);
-    return valuesAt<wanted, accurate>(laneBits(size < nearLimit) == 3 ? nearAngle(size) : middleAngle(size), x);
-}
-
-// Elements that are too large for the formulas, or no numbers.
-template <Wanted wanted, class T, class... D> ZEQ_INLINE VmathStatus farValues(T x, D*... y) {
-    double size = absolute(splat((double)x))[0];
-    if (!(size <= std::numeric_limits<double>::max())) {
-        (put(y, x - x), ...);
-        return x != x ? 0 : VMATH_DOMAIN;
-    }
-    Angle angle = size < middleLimit ? middleAngle(splat(size)) : farAngle(size);
-    auto values = valuesAt<wanted, true>(angle, splat((double)x));
-    if constexpr (wanted == both) {
-        [&](T* sine, T* cosine) { put(sine, (T)values.sine[0]), put(cosine, (T)values.cosine[0]); }(y...);
-    } else {
-        (put(y, (T)values[0]), ...);
-    }
-    return 0;
-}
-
 // ---- The functions -----------------------------------------------------------------------------
 
-template <Wanted wanted, class T> struct Function {
-    static constexpr T limit = sizeof(T) == 8 ? middleLimit : nearLimit;
-    ZEQ_INLINE auto regular(Vec<T> x) const { return absolute(x) < limit; }
-    template <class... D> ZEQ_INLINE VmathStatus special(T x, D*... y) const { return farValues<wanted>(x, y...); }
+// Each formula gives both; what a function doesn't want of it is never computed.
+template <class V> struct Both {
+    V sine, cosine;
 };
 
-template <Wanted wanted, bool accurate> struct Double : Function<wanted, double> {
-    ZEQ_INLINE auto fast(Vec<double> x) const { return nearValues<wanted, accurate>(x); }
+// Of x, whose magnitude has this angle.
+template <bool accurate> ZEQ_INLINE Both<Vec<double>> bothAt(const Angle& angle, Vec<double> x) {
+    SineAt<accurate> sineAt(angle);
+    return {withSignOf(x, sineAt(0)), sineAt(Rows::quarter)};
+}
+
+template <bool accurate> ZEQ_INLINE Both<Vec<double>> bothOf(Vec<double> x) {
+    Vec<double> size = absolute(x);
+    return bothAt<accurate>(laneBits(size < nearLimit) == 3 ? nearAngle(size) : middleAngle(size), x);
+}
+
+// What the types have in common: elements from `limit` on, and those that are no numbers.
+template <class T, double limit> struct Elements {
+    ZEQ_INLINE auto regular(Vec<T> x) const { return absolute(x) < (T)limit; }
+
+    ZEQ_INLINE VmathStatus special(T x, T* sine, T* cosine) const {
+        double size = absolute(splat((double)x))[0];
+        if (!(size <= std::numeric_limits<double>::max())) {
+            put(sine, x - x), put(cosine, x - x);
+            return x != x ? 0 : VMATH_DOMAIN;
+        }
+        auto y = bothAt<true>(size < middleLimit ? middleAngle(splat(size)) : farAngle(size), splat((double)x));
+        put(sine, (T)y.sine[0]), put(cosine, (T)y.cosine[0]);
+        return 0;
+    }
+};
+
+template <bool accurate> struct Doubles : Elements<double, middleLimit> {
+    ZEQ_INLINE Both<Vec<double>> fast(Vec<double> x) const { return bothOf<accurate>(x); }
+};
+
+struct FloatsByDoubles : Elements<float, nearLimit> {
+    ZEQ_INLINE Both<Vec<float>> fast(Vec<float> x) const {
+        auto wide = widen(x);
+        auto a = bothOf<false>(wide.part[0]), b = bothOf<false>(wide.part[1]);
+        return {narrow({a.sine, b.sine}), narrow({a.cosine, b.cosine})};
+    }
 };
 
 // From the nearest quarter of a turn.
-template <Wanted wanted> struct Single : Function<wanted, float> {
-    ZEQ_INLINE auto fast(Vec<float> x) const {
+struct Floats : Elements<float, nearLimit> {
+    ZEQ_INLINE Both<Vec<float>> fast(Vec<float> x) const {
         constexpr precise::PiParts<float, 4> part(0.5, 24 - 12);
         Vec<float> size = absolute(x), n = nearest(size * (float)(2 / precise::pi));
         Vec<float> most = size - n * part[0] - n * part[1], less = n * part[2], r = most - less;
         Vec<float> low = most - r - less - n * part[3];
 
         // The polynomials with the least largest error up to an eighth of a turn.
-        Vec<float> square = r * r;
-        Vec<float> sin = ((-1.95152825e-4f * square + 8.33216030e-3f) * square - 0.166666552f) * (square * r) + low + r;
-        Vec<float> cos = (((2.44331568e-5f * square - 1.38873165e-3f) * square + 4.16666456e-2f) * square - 0.5f) * square + 1;
+        Vec<float> square = r * r, sine = (-1.95152825e-4f * square + 8.33216030e-3f) * square - 0.166666552f;
+        sine = sine * (square * r) + low + r;
+        Vec<float> cosine = (2.44331568e-5f * square - 1.38873165e-3f) * square + 4.16666456e-2f;
+        cosine = (cosine * square - 0.5f) * square + 1;
 
         // Odd quarters swap the two. The second bit of the quarter is the sign, for cosines that of the next.
-        auto quarters = (Vec<Zeq32u>)toIntegers(n);
-        auto at = [=](Vec<float> even, Vec<float> odd) { return _mm_blendv_ps(even, odd, (__m128)(quarters << 31)); };
-        auto sineOf = [=] { return withSignOf((Vec<float>)(quarters << 30 ^ (Vec<Zeq32u>)x), at(sin, cos)); };
-        auto cosineOf = [=] { return withSignOf((Vec<float>)((quarters + 1) << 30), at(cos, sin)); };
-        if constexpr (wanted == sine) return sineOf();
-        else if constexpr (wanted == cosine) return cosineOf();
-        else return Both<Vec<float>>{sineOf(), cosineOf()};
+        auto quarter = (Vec<Zeq32u>)toIntegers(n);
+        auto odd = (__m128)(quarter << 31);
+        return {withSignOf((Vec<float>)(quarter << 30 ^ (Vec<Zeq32u>)x), _mm_blendv_ps(sine, cosine, odd)),
+                withSignOf((Vec<float>)((quarter + 1) << 30), _mm_blendv_ps(cosine, sine, odd))};
     }
 };
 
-// As Widened makes one function of floats accurate.
-struct WidenedBoth : Single<both> {
-    ZEQ_INLINE auto fast(Vec<float> x) const {
-        auto wide = widen(x);
-        auto a = nearValues<both, false>(wide.part[0]), b = nearValues<both, false>(wide.part[1]);
-        return Both<Vec<float>>{narrow({a.sine, b.sine}), narrow({a.cosine, b.cosine})};
-    }
+template <class T, class Formula> struct SineOnly : Formula {
+    ZEQ_INLINE Vec<T> fast(Vec<T> x) const { return Formula::fast(x).sine; }
+    ZEQ_INLINE VmathStatus special(T x, T* y) const { T other; return Formula::special(x, y, &other); }
+};
+template <class T, class Formula> struct CosineOnly : Formula {
+    ZEQ_INLINE Vec<T> fast(Vec<T> x) const { return Formula::fast(x).cosine; }
+    ZEQ_INLINE VmathStatus special(T x, T* y) const { T other; return Formula::special(x, &other, y); }
 };
 
-template <class Function, class T> VmathStatus pairKernel(const T* pSrc, T* pDstSin, T* pDstCos, int len) {
-    return vmathRun<lanes<T>>(Function(), len, pSrc, pDstSin, pDstCos);
+template <class Formula, class T> VmathStatus bothKernel(const T* pSrc, T* pDstSin, T* pDstCos, int len) {
+    return vmathRun<lanes<T>>(Formula(), len, pSrc, pDstSin, pDstCos);
 }
-template <class T, class LA, class HA>
-constexpr VmathSinCos<T> pairVariants = {pairKernel<LA, T>, pairKernel<HA, T>, pairKernel<LA, T>};
+
+// The records: one formula for LA and EP, one for HA.
+template <class T, class Fast, class Accurate>
+constexpr VmathSinCos<T> bothBy = {bothKernel<Fast, T>, bothKernel<Accurate, T>, bothKernel<Fast, T>};
+template <template <class, class> class Only, class T, class Fast, class Accurate>
+constexpr VmathUnary<T> oneBy = vmathVariants<T, Only<T, Fast>, Only<T, Accurate>, Only<T, Fast>>;
 
 }  // namespace
 
-const VmathUnary<Zeq32f> zeq::VmathSin_32f = vmathVariants<Zeq32f, Single<sine>, Widened<Single<sine>, Double<sine, false>>, Single<sine>>;
-const VmathUnary<Zeq32f> zeq::VmathCos_32f = vmathVariants<Zeq32f, Single<cosine>, Widened<Single<cosine>, Double<cosine, false>>, Single<cosine>>;
-const VmathUnary<Zeq64f> zeq::VmathSin_64f = vmathVariants<Zeq64f, Double<sine, false>, Double<sine, true>, Double<sine, false>>;
-const VmathUnary<Zeq64f> zeq::VmathCos_64f = vmathVariants<Zeq64f, Double<cosine, false>, Double<cosine, true>, Double<cosine, false>>;
-const VmathSinCos<Zeq32f> zeq::VmathSinCos_32f = pairVariants<Zeq32f, Single<both>, WidenedBoth>;
-const VmathSinCos<Zeq64f> zeq::VmathSinCos_64f = pairVariants<Zeq64f, Double<both, false>, Double<both, true>>;
+const VmathUnary<Zeq32f> zeq::VmathSin_32f = oneBy<SineOnly, Zeq32f, Floats, FloatsByDoubles>;
+const VmathUnary<Zeq64f> zeq::VmathSin_64f = oneBy<SineOnly, Zeq64f, Doubles<false>, Doubles<true>>;
+const VmathUnary<Zeq32f> zeq::VmathCos_32f = oneBy<CosineOnly, Zeq32f, Floats, FloatsByDoubles>;
+const VmathUnary<Zeq64f> zeq::VmathCos_64f = oneBy<CosineOnly, Zeq64f, Doubles<false>, Doubles<true>>;
+const VmathSinCos<Zeq32f> zeq::VmathSinCos_32f = bothBy<Zeq32f, Floats, FloatsByDoubles>;
+const VmathSinCos<Zeq64f> zeq::VmathSinCos_64f = bothBy<Zeq64f, Doubles<false>, Doubles<true>>;
