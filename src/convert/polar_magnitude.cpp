@@ -1,6 +1,6 @@
 // Magnitudes, of complex elements or of separate parts.
-#include "blocks/check.h"
 #include "blocks/order.h"
+#include "convert/complex.h"
 #include "convert/power.h"
 #include "vmath/integers.h"
 #include "vmath/vmath.h"
@@ -11,11 +11,14 @@ using namespace zeq;
 
 template <class D, class... S> ZeqStatus magnitudes(D* dst, int len, const S*... src) {
     ZEQ_REQUIRE_VECTORS(len, src..., dst);
-    mapBy<lanes<D>>(dst, len, [](const auto&... z) __attribute__((always_inline)) { return root(power(z...)); }, src...);
+    mapBy<lanes<D>>(dst, len, [](const auto&... z) { return root(power(z...)); }, src...);
     return ZEQ_OK;
 }
 
-// The root times 2^-scaleFactor, rounded to nearest, halves to the even neighbour: exactly.
+// The one function that takes parts of any size.
+ZeqStatus magnitudes(Zeq64f* dst, int len, const Zeq64fc* src) { return VmathMagnitudeLA_64fc(src, dst, len); }
+
+// Integers are the exact root times 2^-scaleFactor, rounded to nearest, halves to the even neighbour.
 template <class... S> ZeqStatus scaledMagnitudes(Zeq16s* dst, int len, int scaleFactor, const S*... src) {
     ZEQ_REQUIRE_VECTORS(len, src..., dst);
     NearestScope scope;
@@ -38,26 +41,12 @@ template <class... S> ZeqStatus scaledMagnitudes(Zeq16s* dst, int len, int scale
 
 }  // namespace
 
-ZeqStatus zeqsMagnitude_32f(const Zeq32f* pSrcRe, const Zeq32f* pSrcIm, Zeq32f* pDst, int len) {
-    return magnitudes(pDst, len, pSrcRe, pSrcIm);
-}
-ZeqStatus zeqsMagnitude_64f(const Zeq64f* pSrcRe, const Zeq64f* pSrcIm, Zeq64f* pDst, int len) {
-    return magnitudes(pDst, len, pSrcRe, pSrcIm);
-}
-ZeqStatus zeqsMagnitude_16s32f(const Zeq16s* pSrcRe, const Zeq16s* pSrcIm, Zeq32f* pDst, int len) {
-    return magnitudes(pDst, len, pSrcRe, pSrcIm);
-}
-ZeqStatus zeqsMagnitude_16s_Sfs(const Zeq16s* pSrcRe, const Zeq16s* pSrcIm, Zeq16s* pDst, int len, int scaleFactor) {
-    return scaledMagnitudes(pDst, len, scaleFactor, pSrcRe, pSrcIm);
-}
+ZEQ_TWO_FORMS(zeqsMagnitude_32f, zeqsMagnitude_32fc, Zeq32fc, Zeq32f, magnitudes)
+ZEQ_TWO_FORMS(zeqsMagnitude_64f, zeqsMagnitude_64fc, Zeq64fc, Zeq64f, magnitudes)
+ZEQ_TWO_FORMS(zeqsMagnitude_16s32f, zeqsMagnitude_16sc32f, Zeq16sc, Zeq32f, magnitudes)
+ZEQ_TWO_FORMS_SCALED(zeqsMagnitude_16s_Sfs, zeqsMagnitude_16sc_Sfs, Zeq16sc, Zeq16s, scaledMagnitudes)
 
-ZeqStatus zeqsMagnitude_32fc(const Zeq32fc* pSrc, Zeq32f* pDst, int len) { return magnitudes(pDst, len, pSrc); }
-ZeqStatus zeqsMagnitude_64fc(const Zeq64fc* pSrc, Zeq64f* pDst, int len) { return VmathMagnitudeLA_64fc(pSrc, pDst, len); }
-ZeqStatus zeqsMagnitude_16sc32f(const Zeq16sc* pSrc, Zeq32f* pDst, int len) { return magnitudes(pDst, len, pSrc); }
-ZeqStatus zeqsMagnitude_16sc_Sfs(const Zeq16sc* pSrc, Zeq16s* pDst, int len, int scaleFactor) {
-    return scaledMagnitudes(pDst, len, scaleFactor, pSrc);
-}
-
+// The root in double precision decides how these are rounded.
 ZeqStatus zeqsMagnitude_32sc_Sfs(const Zeq32sc* pSrc, Zeq32s* pDst, int len, int scaleFactor) {
     ZEQ_REQUIRE_VECTORS(len, pSrc, pDst);
     NearestScope scope;

@@ -1,7 +1,7 @@
 // Phases, of complex elements or of separate parts.
-#include "blocks/check.h"
 #include "blocks/order.h"
 #include "blocks/parts.h"
+#include "convert/complex.h"
 #include "vmath/integers.h"
 #include "vmath/trig_angle.h"
 
@@ -50,7 +50,9 @@ ZEQ_INLINE Parts<float> direction(Vec<Zeq16sc> z) {
 }
 ZEQ_INLINE Parts<float> direction(Vec<Zeq16s> re, Vec<Zeq16s> im) { return direction(join(re, im).part[0]); }
 
-ZEQ_INLINE Vec<float> phaseOf(const Parts<float>& z) { return withSignOf(z.im, angleOf(z.re, absolute(z.im))); }
+ZEQ_INLINE Vec<float> phaseOf(const Parts<float>& z) {
+    return withSignOf(z.im, angleOf(z.re, absolute(z.im)));
+}
 ZEQ_INLINE Vec<float> phase(Vec<Zeq16sc> z) { return phaseOf(direction(z)); }
 ZEQ_INLINE Vec<float> phase(Vec<Zeq16s> re, Vec<Zeq16s> im) { return phaseOf(direction(re, im)); }
 
@@ -68,7 +70,8 @@ ZEQ_INLINE Vec<float> roughPhaseOf(const Parts<float>& z) {
 // ---- The functions -----------------------------------------------------------------------------
 
 // What map() does, for rules so long that one copy of them is enough.
-template <int N, class D, class Rule, class... S> ZEQ_INLINE void mapOnce(D* dst, int len, Rule rule, const S*... src) {
+template <int N, class D, class Rule, class... S>
+ZEQ_INLINE void mapOnce(D* dst, int len, Rule rule, const S*... src) {
     for (int i = 0; i < len; i += N) {
         bool whole = len - i >= N;
         Group<D, N> y = rule(whole ? loadGroup<N>(src + i) : loadFirst<N>(src + i, len - i)...);
@@ -80,7 +83,8 @@ template <int N, class D, class Rule, class... S> ZEQ_INLINE void mapOnce(D* dst
 template <class D, class... S> ZeqStatus phases(D* dst, int len, const S*... src) {
     ZEQ_REQUIRE_VECTORS(len, src..., dst);
     MxcsrScope scope(allMasked, allMasked);
-    mapOnce<lanes<D>>(dst, len, [](const auto&... z) __attribute__((always_inline)) { return phase(z...); }, src...);
+    auto rule = [](const auto&... z) __attribute__((always_inline)) { return phase(z...); };
+    mapOnce<lanes<D>>(dst, len, rule, src...);
     return ZEQ_OK;
 }
 
@@ -111,22 +115,7 @@ template <class... S> ZeqStatus scaledPhases(Zeq16s* dst, int len, int scaleFact
 
 }  // namespace
 
-ZeqStatus zeqsPhase_32f(const Zeq32f* pSrcRe, const Zeq32f* pSrcIm, Zeq32f* pDst, int len) {
-    return phases(pDst, len, pSrcRe, pSrcIm);
-}
-ZeqStatus zeqsPhase_64f(const Zeq64f* pSrcRe, const Zeq64f* pSrcIm, Zeq64f* pDst, int len) {
-    return phases(pDst, len, pSrcRe, pSrcIm);
-}
-ZeqStatus zeqsPhase_16s32f(const Zeq16s* pSrcRe, const Zeq16s* pSrcIm, Zeq32f* pDst, int len) {
-    return phases(pDst, len, pSrcRe, pSrcIm);
-}
-ZeqStatus zeqsPhase_16s_Sfs(const Zeq16s* pSrcRe, const Zeq16s* pSrcIm, Zeq16s* pDst, int len, int scaleFactor) {
-    return scaledPhases(pDst, len, scaleFactor, pSrcRe, pSrcIm);
-}
-
-ZeqStatus zeqsPhase_32fc(const Zeq32fc* pSrc, Zeq32f* pDst, int len) { return phases(pDst, len, pSrc); }
-ZeqStatus zeqsPhase_64fc(const Zeq64fc* pSrc, Zeq64f* pDst, int len) { return phases(pDst, len, pSrc); }
-ZeqStatus zeqsPhase_16sc32f(const Zeq16sc* pSrc, Zeq32f* pDst, int len) { return phases(pDst, len, pSrc); }
-ZeqStatus zeqsPhase_16sc_Sfs(const Zeq16sc* pSrc, Zeq16s* pDst, int len, int scaleFactor) {
-    return scaledPhases(pDst, len, scaleFactor, pSrc);
-}
+ZEQ_TWO_FORMS(zeqsPhase_32f, zeqsPhase_32fc, Zeq32fc, Zeq32f, phases)
+ZEQ_TWO_FORMS(zeqsPhase_64f, zeqsPhase_64fc, Zeq64fc, Zeq64f, phases)
+ZEQ_TWO_FORMS(zeqsPhase_16s32f, zeqsPhase_16sc32f, Zeq16sc, Zeq32f, phases)
+ZEQ_TWO_FORMS_SCALED(zeqsPhase_16s_Sfs, zeqsPhase_16sc_Sfs, Zeq16sc, Zeq16s, scaledPhases)

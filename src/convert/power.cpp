@@ -1,7 +1,7 @@
 // Squared magnitudes, of complex elements or of separate parts.
-#include "blocks/forms.h"
 #include "blocks/map.h"
 #include "blocks/scale.h"
+#include "convert/complex.h"
 #include "convert/power.h"
 
 namespace {
@@ -24,22 +24,7 @@ template <class... S> ZeqStatus scaledPowers(Zeq16s* dst, int len, int scaleFact
 
 }  // namespace
 
-ZeqStatus zeqsPowerSpectr_32f(const Zeq32f* pSrcRe, const Zeq32f* pSrcIm, Zeq32f* pDst, int len) {
-    return powers(pDst, len, pSrcRe, pSrcIm);
-}
-ZeqStatus zeqsPowerSpectr_64f(const Zeq64f* pSrcRe, const Zeq64f* pSrcIm, Zeq64f* pDst, int len) {
-    return powers(pDst, len, pSrcRe, pSrcIm);
-}
-ZeqStatus zeqsPowerSpectr_16s32f(const Zeq16s* pSrcRe, const Zeq16s* pSrcIm, Zeq32f* pDst, int len) {
-    return powers(pDst, len, pSrcRe, pSrcIm);
-}
-ZeqStatus zeqsPowerSpectr_16s_Sfs(const Zeq16s* pSrcRe, const Zeq16s* pSrcIm, Zeq16s* pDst, int len, int scaleFactor) {
-    return scaledPowers(pDst, len, scaleFactor, pSrcRe, pSrcIm);
-}
-
-ZeqStatus zeqsPowerSpectr_32fc(const Zeq32fc* pSrc, Zeq32f* pDst, int len) { return powers(pDst, len, pSrc); }
-ZeqStatus zeqsPowerSpectr_64fc(const Zeq64fc* pSrc, Zeq64f* pDst, int len) { return powers(pDst, len, pSrc); }
-ZeqStatus zeqsPowerSpectr_16sc32f(const Zeq16sc* pSrc, Zeq32f* pDst, int len) { return powers(pDst, len, pSrc); }
-ZeqStatus zeqsPowerSpectr_16sc_Sfs(const Zeq16sc* pSrc, Zeq16s* pDst, int len, int scaleFactor) {
-    return scaledPowers(pDst, len, scaleFactor, pSrc);
-}
+ZEQ_TWO_FORMS(zeqsPowerSpectr_32f, zeqsPowerSpectr_32fc, Zeq32fc, Zeq32f, powers)
+ZEQ_TWO_FORMS(zeqsPowerSpectr_64f, zeqsPowerSpectr_64fc, Zeq64fc, Zeq64f, powers)
+ZEQ_TWO_FORMS(zeqsPowerSpectr_16s32f, zeqsPowerSpectr_16sc32f, Zeq16sc, Zeq32f, powers)
+ZEQ_TWO_FORMS_SCALED(zeqsPowerSpectr_16s_Sfs, zeqsPowerSpectr_16sc_Sfs, Zeq16sc, Zeq16s, scaledPowers)

@@ -149,7 +149,8 @@ template <class T, double limit> struct Elements {
             put(sine, x - x), put(cosine, x - x);
             return x != x ? 0 : VMATH_DOMAIN;
         }
-        auto y = bothAt<true>(size < middleLimit ? middleAngle(splat(size)) : farAngle(size), splat((double)x));
+        Angle angle = size < middleLimit ? middleAngle(splat(size)) : farAngle(size);
+        auto y = bothAt<true>(angle, splat((double)x));
         put(sine, (T)y.sine[0]), put(cosine, (T)y.cosine[0]);
         return 0;
     }

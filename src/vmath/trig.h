@@ -18,7 +18,8 @@ struct Fraction {
     // (whole + x) / divisor
     consteval Fraction(unsigned whole, const Fraction& x, unsigned divisor) {
         Zeq64u rest = whole;
-        for (int i = 0; i < words; i++, rest %= divisor) rest = rest << 32 | x.word[i], word[i] = rest / divisor;
+        for (int i = 0; i < words; i++, rest %= divisor)
+            rest = rest << 32 | x.word[i], word[i] = rest / divisor;
     }
     // *this + x or *this - x, modulo 1.
     consteval Fraction plus(const Fraction& x, bool negative = false) const {

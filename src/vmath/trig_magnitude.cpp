@@ -31,13 +31,15 @@ template <bool accurate> struct Magnitude {
     ZEQ_INLINE Vec<double> fast(const Group<Zeq64fc, 2>& z) const {
         auto [re, im] = split(z);
         Vec<double> square = re * re + im * im;
-        if (laneBits((square >= 0x1p-960) & (square <= 0x1p1020)) == 3) [[likely]] return length<accurate>(re, im);
+        bool inRange = laneBits((square >= 0x1p-960) & (square <= 0x1p1020)) == 3;
+        if (inRange) [[likely]] return length<accurate>(re, im);
 
-        // Parts whose squares are out of range come in between by a power of 2.
+        // The others come in between by a power of 2.
         constexpr double infinity = __builtin_inf();
         Vec<double> x = absolute(re), y = absolute(im), size = larger(x, y);
         Vec<double> factor = size > 0x1p500 ? 0x1p-600 : size < 0x1p-470 ? 0x1p600 : Vec<double>{} + 1;
-        return (x == infinity) | (y == infinity) ? infinity : length<accurate>(x * factor, y * factor) / factor;
+        Vec<double> result = length<accurate>(x * factor, y * factor) / factor;
+        return (x == infinity) | (y == infinity) ? infinity : result;
     }
 };
 
