@@ -22,9 +22,10 @@ ZeqStatus magnitudes(Zeq64f* dst, int len, const Zeq64fc* src) { return VmathMag
 template <class... S> ZeqStatus scaledMagnitudes(Zeq16s* dst, int len, int scaleFactor, const S*... src) {
     ZEQ_REQUIRE_VECTORS(len, src..., dst);
     NearestScope scope;
-    // Negative factors scale the square, as far as the root is not saturated anyway.
+    // Negative factors scale the square, as far as the root is not saturated anyway. For the others, all
+    // roots beyond 46340.4 are rounded alike.
     int up = -2 * std::clamp(scaleFactor, -15, 0);
-    __m128i most = _mm_set1_epi32(up ? 1 << (30 - up) : INT32_MAX), count = _mm_cvtsi32_si128(up);
+    __m128i most = _mm_set1_epi32(up ? 1 << (30 - up) : 46340 * 46341), count = _mm_cvtsi32_si128(up);
     float quarter = (float)scaling(scaleFactor, 0, 20) / 4;
     auto scaledRoot = [=](Vec<Zeq32u> power) __attribute__((always_inline)) {
         auto square = (Vec<Zeq32s>)_mm_sll_epi32(_mm_min_epu32((__m128i)power, most), count);
