@@ -13,7 +13,6 @@ namespace zeq {
 struct Half { Zeq16u bits; };
 template <> struct PartOf<Half> { using type = Zeq16u; };
 
-template <class T> constexpr bool isFloat = std::is_floating_point_v<T>;
 template <class T> constexpr bool is24Bit = sizeof(T) == 3;
 
 // 2^n in every lane, for exponents of normal numbers.
@@ -58,6 +57,11 @@ template <class D, class S> ZEQ_INLINE Vec<D> widened(Vec<S> v) {
     else if constexpr (sizeof(S) == 2) return (Vec<D>)(isSigned<S> ? _mm_cvtepi16_epi32(x) : _mm_cvtepu16_epi32(x));
     else if constexpr (sizeof(D) == 2) return (Vec<D>)(isSigned<S> ? _mm_cvtepi8_epi16(x) : _mm_cvtepu8_epi16(x));
     else return (Vec<D>)(isSigned<S> ? _mm_cvtepi8_epi32(x) : _mm_cvtepu8_epi32(x));
+}
+
+// All elements of v, in two registers with lanes of twice the width.
+template <class D, class S> ZEQ_INLINE Wide<D, 2> allWidened(Vec<S> v) {
+    return {{widened<D, S>(v), widened<D, S>((Vec<S>)_mm_srli_si128((__m128i)v, 8))}};
 }
 
 // ---- Down --------------------------------------------------------------------------------------

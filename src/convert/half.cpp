@@ -28,7 +28,7 @@ template <bool nearest, class S> ZEQ_INLINE void toHalves(const S* src, Half* ds
     mapBy<8>(dst, len, [](const Group<S, 8>& group) {
         Wide<Zeq32f, 2> v;
         if constexpr (std::is_same_v<S, Zeq32f>) v = group;
-        else v = {{widened<Zeq32f, S>(group), widened<Zeq32f, S>((Vec<S>)_mm_srli_si128((__m128i)group, 8))}};
+        else v = allWidened<Zeq32f, S>(group);
         return (Vec<Half>)_mm_packus_epi32(toHalf<nearest>(v.part[0]), toHalf<nearest>(v.part[1]));
     }, src);
 }

@@ -29,12 +29,12 @@ template <Nan nan, class F> ZEQ_INLINE auto reaches(Vec<F> v, F limit) {
     else return v >= splat(limit);
 }
 
-// The processor turns whatever has no room in 32 bits, and every NaN, into the lowest integer. That is
-// right for what is too low; what is too high is held back before, or mended behind where the bound is
-// no float.
+// The processor turns whatever has no room in 32 bits, and every NaN, into the lowest integer. That suits
+// what is too low. What is too high is held back before, or mended behind where no float is the bound.
 template <class D, Nan nan, class F> ZEQ_INLINE __m128i toIntegers(Vec<F> v) {
     if constexpr (nan == Zero && bottom<D> != 0) v = nanToZero(v);
-    if constexpr (Zeq64f(F(top<D>)) != top<D>) return _mm_cvtps_epi32((__m128)v) ^ (__m128i)reaches<nan, F>(v, 0x1p31f);
+    if constexpr (sizeof(F) == 4 && std::is_same_v<D, Zeq32s>)
+        return _mm_cvtps_epi32((__m128)v) ^ (__m128i)reaches<nan, F>(v, 0x1p31f);
     else {
         const Vec<F> most = splat(F(top<D>));
         v = nan == Highest ? smaller(v, most) : smaller(most, v);
@@ -69,39 +69,32 @@ template <class F, int n> ZEQ_INLINE bool anyNan(const Wide<F, n>& group) {
 }
 
 // Elements a step: as many as fill a register, from four registers at most.
-template <class S, class D> constexpr int step = is24Bit<D> ? 4 : std::min(lanes<D>, 4 * lanes<S>);
+template <class F, class D> constexpr int step = is24Bit<D> ? 4 : std::min(lanes<D>, 4 * lanes<F>);
 
-template <class D, Nan nan, bool away, class S, class Scale> struct Rounded {
+template <class D, Nan nan, bool away, class F, class Scale> struct Rounded {
     Scale scale;
 
-    template <class F> ZEQ_INLINE Vec<F> ready(Vec<F> v) const {
-        v = scale(v);
-        if constexpr (away) v = halfFurther<F>(v);
-        return v;
+    // The k-th register of the group, ready to lose its fraction.
+    template <class G> ZEQ_INLINE Vec<F> part(const G& group, int k) const {
+        Vec<F> v;
+        if constexpr (requires { group.part; }) v = scale(group.part[k]);
+        else v = scale(group);
+        return away ? halfFurther<F>(v) : v;
     }
 
-    // The k-th four elements of the group.
+    // The k-th four elements.
     template <class G> ZEQ_INLINE Vec<Zeq32s> four(const G& group, int k) const {
-        if constexpr (std::is_same_v<S, Half>) {
-            __m128i halves = k == 0 ? (__m128i)group : _mm_srli_si128((__m128i)group, 8);
-            return (Vec<Zeq32s>)toIntegers<D, nan, Zeq32f>(ready<Zeq32f>((Vec<Zeq32f>)fromHalf(halves)));
-        } else if constexpr (std::is_same_v<S, Zeq64f>) {
-            __m128i low = toIntegers<D, nan, S>(ready<S>(group.part[2 * k]));
-            __m128i high = toIntegers<D, nan, S>(ready<S>(group.part[2 * k + 1]));
-            return (Vec<Zeq32s>)_mm_unpacklo_epi64(low, high);
-        } else if constexpr (requires { group.part; }) {
-            return (Vec<Zeq32s>)toIntegers<D, nan, S>(ready<S>(group.part[k]));
-        } else {
-            return (Vec<Zeq32s>)toIntegers<D, nan, S>(ready<S>(group));
-        }
+        auto integers = [&](int k) __attribute__((always_inline)) { return toIntegers<D, nan, F>(part(group, k)); };
+        if constexpr (sizeof(F) == 4) return (Vec<Zeq32s>)integers(k);
+        else return (Vec<Zeq32s>)_mm_unpacklo_epi64(integers(2 * k), integers(2 * k + 1));
     }
 
     template <class G> ZEQ_INLINE Vec<D> operator()(const G& group) const {
         // NaNs are rare, so one question for all registers takes less time than care for each.
         if constexpr (nan == Zero && bottom<D> != 0 && !away && requires { group.part; })
-            if (!anyNan(group)) [[likely]] return Rounded<D, Highest, away, S, Scale>{scale}(group);
-        if constexpr (std::is_same_v<D, Zeq64s>) return toLongIntegers<nan>(ready<S>(group));
-        else return narrowed<D, step<S, D>>([&](int k) __attribute__((always_inline)) { return four(group, k); });
+            if (!anyNan(group)) [[likely]] return Rounded<D, Highest, away, F, Scale>{scale}(group);
+        if constexpr (std::is_same_v<D, Zeq64s>) return toLongIntegers<nan>(part(group, 0));
+        else return narrowed<D, step<F, D>>([&](int k) __attribute__((always_inline)) { return four(group, k); });
     }
 };
 
@@ -116,15 +109,22 @@ template <class S, class D> constexpr int withinReach(int scaleFactor) {
     else return scaleFactor < -127 ? -252 : std::min(scaleFactor, 252);
 }
 
+// The type in which S is rounded.
+template <class S> using Rounding = std::conditional_t<std::is_same_v<S, Half>, Zeq32f, S>;
+
 template <class D, Nan nan, bool away, class S, class Scale>
 ZEQ_INLINE void convertBy(Scale scale, const S* src, D* dst, int len) {
-    mapBy<step<S, D>>(dst, len, Rounded<D, nan, away, S, Scale>{scale}, src);
+    Rounded<D, nan, away, Rounding<S>, Scale> rounded{scale};
+    mapBy<step<Rounding<S>, D>>(dst, len, [=](const auto& group) __attribute__((always_inline)) {
+        if constexpr (std::is_same_v<S, Half>) return rounded(allWidened<Zeq32f, S>(group));
+        else return rounded(group);
+    }, src);
 }
 
 template <Nan nan, Nan nanAway, Nan nanAwayScaled, class S, class D>
 ZEQ_INLINE ZeqStatus convert(const S* src, D* dst, int len, ZeqRoundMode mode, int scaleFactor) {
     ZEQ_REQUIRE_VECTORS(len, src, dst);
-    using F = std::conditional_t<std::is_same_v<S, Half>, Zeq32f, S>;
+    using F = Rounding<S>;
     // Two multipliers make up any power of two in reach, and neither turns 0 or infinity into a NaN.
     int factor = withinReach<S, D>(scaleFactor);
     auto scale = [first = powerOfTwo<F>(-(factor / 2)), second = powerOfTwo<F>(factor / 2 - factor)](auto v) {
