@@ -26,10 +26,10 @@ ZeqStatus scaleDown(const S* src, D* dst, int len, ZeqRoundMode mode, int scaleF
 }  // namespace
 
 // With the rounding of the caller's choice. From 64 bits, factors above 63 act as 63.
-#define SCALE_DOWN(from, to, lanes, factor)                                                                      \
-    ZeqStatus zeqsConvert_##from##to##_Sfs(const Zeq##from* pSrc, Zeq##to* pDst, int len, ZeqRoundMode rndMode, \
-                                           int scaleFactor) {                                                   \
-        return scaleDown<Zeq##lanes>(pSrc, pDst, len, rndMode, factor);                                         \
+#define SCALE_DOWN(from, to, lanes, factor)                                                                  \
+    ZeqStatus zeqsConvert_##from##to##_Sfs(const Zeq##from* pSrc, Zeq##to* pDst, int len, ZeqRoundMode mode, \
+                                           int scaleFactor) {                                                \
+        return scaleDown<Zeq##lanes>(pSrc, pDst, len, mode, factor);                                         \
     }
 
 SCALE_DOWN(8u, 8s, 16s, scaleFactor)

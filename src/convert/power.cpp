@@ -13,7 +13,9 @@ ZEQ_INLINE Vec<Zeq32f> power(const Group<Zeq32fc, 4>& z) { auto [re, im] = split
 ZEQ_INLINE Vec<Zeq64f> power(const Group<Zeq64fc, 2>& z) { auto [re, im] = split(z); return power(re, im); }
 
 // Of 16-bit parts exactly: the sum fits 32 bits without a sign.
-ZEQ_INLINE Vec<Zeq32u> exactPower(Vec<Zeq16sc> z) { return (Vec<Zeq32u>)_mm_madd_epi16((__m128i)z, (__m128i)z); }
+ZEQ_INLINE Vec<Zeq32u> exactPower(Vec<Zeq16sc> z) {
+    return (Vec<Zeq32u>)_mm_madd_epi16((__m128i)z, (__m128i)z);
+}
 ZEQ_INLINE Wide<Zeq32u, 2> exactPower(const Group<Zeq16sc, 8>& z) {
     return {{exactPower(z.part[0]), exactPower(z.part[1])}};
 }
@@ -50,7 +52,8 @@ ZeqStatus zeqsPowerSpectr_64f(const Zeq64f* pSrcRe, const Zeq64f* pSrcIm, Zeq64f
 ZeqStatus zeqsPowerSpectr_16s32f(const Zeq16s* pSrcRe, const Zeq16s* pSrcIm, Zeq32f* pDst, int len) {
     return powers(pDst, len, pSrcRe, pSrcIm);
 }
-ZeqStatus zeqsPowerSpectr_16s_Sfs(const Zeq16s* pSrcRe, const Zeq16s* pSrcIm, Zeq16s* pDst, int len, int scaleFactor) {
+ZeqStatus zeqsPowerSpectr_16s_Sfs(const Zeq16s* pSrcRe, const Zeq16s* pSrcIm, Zeq16s* pDst, int len,
+                                  int scaleFactor) {
     return scaledPowers(pDst, len, scaleFactor, pSrcRe, pSrcIm);
 }
 

@@ -47,12 +47,14 @@ template <class D, Nan nan, class F> ZEQ_INLINE __m128i toIntegers(Vec<F> v) {
 template <Nan nan> ZEQ_INLINE Vec<Zeq64s> toLongIntegers(Vec<Zeq64f> v) {
     __m128d whole = _mm_round_pd((__m128d)larger(v, splat(-0x1p63)), _MM_FROUND_CUR_DIRECTION);
     // Up to 2^51 the integer shows in the lowest bits of a sum.
-    const Vec<Zeq64f> shifter = splat(0x1.8p52), magnitude = (Vec<Zeq64f>)((__m128i)v & (__m128i)splat(highest<Zeq64s>));
+    const Vec<Zeq64f> shifter = splat(0x1.8p52);
+    Vec<Zeq64f> magnitude = (Vec<Zeq64f>)((__m128i)v & (__m128i)splat(highest<Zeq64s>));
     if (_mm_movemask_pd((__m128d)(magnitude < 0x1p51)) == 3) [[likely]]
         return (Vec<Zeq64s>)((Vec<Zeq64f>)whole + shifter) - (Vec<Zeq64s>)shifter;
     // Beyond, a signed upper and an unsigned lower half are exact.
     __m128d upper = _mm_floor_pd(whole * 0x1p-32), lower = whole - upper * 0x1p32;
-    __m128i halves = _mm_blend_epi16((__m128i)(lower + 0x1p52), _mm_shuffle_epi32(_mm_cvttpd_epi32(upper), 0x50), 0xCC);
+    __m128i spread = _mm_shuffle_epi32(_mm_cvttpd_epi32(upper), 0x50);
+    __m128i halves = _mm_blend_epi16((__m128i)(lower + 0x1p52), spread, 0xCC);
     return reaches<nan, Zeq64f>(v, 0x1p63) ? splat(highest<Zeq64s>) : (Vec<Zeq64s>)halves;
 }
 
@@ -84,17 +86,18 @@ template <class D, Nan nan, bool away, class F, class Scale> struct Rounded {
 
     // The k-th four elements.
     template <class G> ZEQ_INLINE Vec<Zeq32s> four(const G& group, int k) const {
-        auto integers = [&](int k) __attribute__((always_inline)) { return toIntegers<D, nan, F>(part(group, k)); };
-        if constexpr (sizeof(F) == 4) return (Vec<Zeq32s>)integers(k);
-        else return (Vec<Zeq32s>)_mm_unpacklo_epi64(integers(2 * k), integers(2 * k + 1));
+        if constexpr (sizeof(F) == 4) return (Vec<Zeq32s>)toIntegers<D, nan, F>(part(group, k));
+        else return (Vec<Zeq32s>)_mm_unpacklo_epi64(toIntegers<D, nan, F>(part(group, 2 * k)),
+                                                    toIntegers<D, nan, F>(part(group, 2 * k + 1)));
     }
 
     template <class G> ZEQ_INLINE Vec<D> operator()(const G& group) const {
         // NaNs are rare, so one question for all registers takes less time than care for each.
         if constexpr (nan == Zero && bottom<D> != 0 && !away && requires { group.part; })
             if (!anyNan(group)) [[likely]] return Rounded<D, Highest, away, F, Scale>{scale}(group);
+        auto at = [&](int k) __attribute__((always_inline)) { return four(group, k); };
         if constexpr (std::is_same_v<D, Zeq64s>) return toLongIntegers<nan>(part(group, 0));
-        else return narrowed<D, step<F, D>>([&](int k) __attribute__((always_inline)) { return four(group, k); });
+        else return narrowed<D, step<F, D>>(at);
     }
 };
 
@@ -130,7 +133,8 @@ ZEQ_INLINE ZeqStatus convert(const S* src, D* dst, int len, ZeqRoundMode mode, i
     auto scale = [first = powerOfTwo<F>(-(factor / 2)), second = powerOfTwo<F>(factor / 2 - factor)](auto v) {
         return v * first * second;
     };
-    ControlScope word((mode == ZEQ_ROUND_NEAR ? roundNearest : roundToZero) | allMasked, roundingField | allMasked);
+    unsigned rounding = mode == ZEQ_ROUND_NEAR ? roundNearest : roundToZero;
+    ControlScope word(rounding | allMasked, roundingField | allMasked);
     if (mode == ZEQ_ROUND_NEAR || mode == ZEQ_ROUND_ZERO) {
         if (factor == 0) convertBy<D, nan, false>([](auto v) { return v; }, src, dst, len);
         else convertBy<D, nan, false>(scale, src, dst, len);
@@ -143,10 +147,10 @@ ZEQ_INLINE ZeqStatus convert(const S* src, D* dst, int len, ZeqRoundMode mode, i
 
 }  // namespace
 
-#define ROUND(from, to, ...)                                                                                      \
-    ZeqStatus zeqsConvert_##from##to##_Sfs(const Zeq##from* pSrc, Zeq##to* pDst, int len, ZeqRoundMode rndMode,   \
-                                           int scaleFactor) {                                                     \
-        return convert<__VA_ARGS__>(pSrc, pDst, len, rndMode, scaleFactor);                                       \
+#define ROUND(from, to, ...)                                                                                 \
+    ZeqStatus zeqsConvert_##from##to##_Sfs(const Zeq##from* pSrc, Zeq##to* pDst, int len, ZeqRoundMode mode, \
+                                           int scaleFactor) {                                                \
+        return convert<__VA_ARGS__>(pSrc, pDst, len, mode, scaleFactor);                                     \
     }
 
 // A NaN gives one value toward zero and to the even neighbour, and others with halves away from zero: the
@@ -164,9 +168,9 @@ ROUND(64f, 32s, Zero, Highest, Highest)
 
 // ---- Without a choice of rounding: to the even neighbour ----
 
-#define ROUND_TO_24_BITS(to, nan)                                                                     \
+#define ROUND_TO_24_BITS(to, nan)                                                                      \
     ZeqStatus zeqsConvert_32f##to##_Sfs(const Zeq32f* pSrc, Zeq##to* pDst, int len, int scaleFactor) { \
-        return convert<nan, nan, nan>(pSrc, pDst, len, ZEQ_ROUND_NEAR, scaleFactor);                  \
+        return convert<nan, nan, nan>(pSrc, pDst, len, ZEQ_ROUND_NEAR, scaleFactor);                   \
     }
 
 ROUND_TO_24_BITS(24s, Lowest)
@@ -184,7 +188,8 @@ ZeqStatus zeqsConvert_64f64s_Sfs(const Zeq64f* pSrc, Zeq64s* pDst, unsigned int 
 }
 
 // Here halves don't go away from zero, and what has no name rounds toward it.
-ZeqStatus zeqsConvert_16f16s_Sfs(const Zeq16f* pSrc, Zeq16s* pDst, int len, ZeqRoundMode rndMode, int scaleFactor) {
+ZeqStatus zeqsConvert_16f16s_Sfs(const Zeq16f* pSrc, Zeq16s* pDst, int len, ZeqRoundMode rndMode,
+                                 int scaleFactor) {
     ZEQ_REQUIRE_VECTORS(len, pSrc, pDst);
     ZEQ_REQUIRE(rndMode != ZEQ_ROUND_AWAY, ZEQ_ERR_ROUND_MODE);
     ControlScope subnormalsCount(0, denormalsAreZero);
