@@ -18,8 +18,8 @@ template <class T> constexpr bool is24Bit = sizeof(T) == 3;
 // 2^n in every lane, for exponents of normal numbers.
 template <class F> ZEQ_INLINE Vec<F> powerOfTwo(int n) {
     using Limits = std::numeric_limits<F>;
-    using Bits = std::conditional_t<sizeof(F) == 4, Zeq32s, Zeq64s>;
-    return (Vec<F>)splat((Bits)(n + Limits::max_exponent - 1) << (Limits::digits - 1));
+    __m128i upper = _mm_set1_epi32((n + Limits::max_exponent - 1) << (Limits::digits - 1) % 32);
+    return (Vec<F>)(sizeof(F) == 4 ? upper : _mm_slli_epi64(upper, 32));
 }
 
 // Whether memory can hold so many 64-bit elements.

@@ -59,6 +59,9 @@ template <class S, class D> std::vector<S> tellingSources(int factor) {
     return sources;
 }
 
+// The processor's control word without the flags that arithmetic raises.
+unsigned controlBits() { return _mm_getcsr() & ~0x3Fu; }
+
 template <class S, class D> using Scaled = std::function<ZeqStatus(const S*, D*, int, ZeqRoundMode, int)>;
 
 // Every mode and many factors under every rounding mode of the caller. `reach` turns a factor into the
@@ -80,11 +83,12 @@ void expectRounding(Scaled<S, D> call, std::vector<ZeqRoundMode> modes, std::fun
                              << "factor " << factor << ", mode " << mode << ", caller's mode " << caller);
                 std::vector<D> results(sources.size());
                 fesetround(caller);
+                unsigned before = controlBits();
                 ZeqStatus status = call(sources.data(), results.data(), sources.size(), mode, factor);
-                int after = fegetround();
+                unsigned after = controlBits();
                 fesetround(FE_TONEAREST);
                 ASSERT_EQ(status, ZEQ_OK);
-                ASSERT_EQ(after, caller);
+                ASSERT_EQ(after, before);
                 for (size_t i = 0; i < sources.size(); i++)
                     ASSERT_EQ(value(expected[i]), value(results[i])) << "from " << value(sources[i]);
             }
