@@ -18,13 +18,7 @@ template <class C> C* complexVector() {
 
 }  // namespace
 
-#define PLAIN(expression)                                                                                    \
-    {                                                                                                        \
-        "plain", [=] {                                                                                       \
-            for (int i = 0; i < n; i++) expression;                                                          \
-            written(d);                                                                                      \
-        }                                                                                                    \
-    }
+#define PLAIN(expression) {"plain", [=] { for (int i = 0; i < n; i++) expression; written(d); }}
 
 BENCH(Conj) {
     auto a = complexVector<Zeq32fc>(), d = complexVector<Zeq32fc>();

@@ -62,6 +62,11 @@ template <class S, class D> std::vector<S> tellingSources(int factor) {
 // The processor's control word without the flags that arithmetic raises.
 unsigned controlBits() { return _mm_getcsr() & ~0x3Fu; }
 
+// Around the width of every type and the reach of every floating-point multiplier.
+const std::vector<int> tellingFactors = {
+    0, 1, 2, 3, 5, 8, 9, 15, 16, 17, 18, 31, 32, 40, 63, 64, 100, 127, 128, 149, 150, 961, 1022, 1023, 2000,
+    INT_MAX, -1, -2, -6, -7, -8, -14, -15, -24, -31, -32, -63, -127, -128, -1008, -1009, -2000, INT_MIN};
+
 template <class S, class D> using Scaled = std::function<ZeqStatus(const S*, D*, int, ZeqRoundMode, int)>;
 
 // Every mode and many factors under every rounding mode of the caller. `reach` turns a factor into the
@@ -69,9 +74,7 @@ template <class S, class D> using Scaled = std::function<ZeqStatus(const S*, D*,
 template <class S, class D>
 void expectRounding(Scaled<S, D> call, std::vector<ZeqRoundMode> modes, std::function<int(int)> reach,
                     std::function<D(S, ZeqRoundMode, int)> nan = nullptr) {
-    for (int factor : {0,  1,   2,   3,   5,   8,   9,   15,   16,   17,    18,      31,    32,     40, 63,
-                       64, 100, 127, 128, 149, 150, 961, 1022, 1023, 2000,  INT_MAX, -1,    -2,     -6, -7,
-                       -8, -14, -15, -24, -31, -32, -63, -127, -128, -1008, -1009,   -2000, INT_MIN})
+    for (int factor : tellingFactors)
         for (ZeqRoundMode mode : modes) {
             std::vector<S> sources = tellingSources<S, D>(reach(factor));
             std::vector<D> expected;
