@@ -31,7 +31,8 @@ ZEQ_INLINE Parts<Zeq16s> split(const Group<Zeq16sc, 8>& z) {
             (Vec<Zeq16s>)_mm_packus_epi32(_mm_srli_epi32(a, 16), _mm_srli_epi32(b, 16))};
 }
 ZEQ_INLINE Group<Zeq16sc, 8> join(Vec<Zeq16s> re, Vec<Zeq16s> im) {
-    return {(Vec<Zeq16s>)_mm_unpacklo_epi16((__m128i)re, (__m128i)im), (Vec<Zeq16s>)_mm_unpackhi_epi16((__m128i)re, (__m128i)im)};
+    __m128i a = (__m128i)re, b = (__m128i)im;
+    return {(Vec<Zeq16s>)_mm_unpacklo_epi16(a, b), (Vec<Zeq16s>)_mm_unpackhi_epi16(a, b)};
 }
 
 }  // namespace zeq

@@ -17,7 +17,8 @@ template <int size> struct Backwards {
 // The first `count` elements of v in reverse order.
 template <class T> ZEQ_INLINE Vec<T> reversed(Vec<T> v, int count = lanes<T>) {
     static constexpr Backwards<sizeof(T)> order;
-    return (Vec<T>)_mm_shuffle_epi8((__m128i)v, _mm_loadu_si128((const __m128i*)(order.lane + 16 - count * sizeof(T))));
+    const unsigned char* lanes = order.lane + 16 - count * sizeof(T);
+    return (Vec<T>)_mm_shuffle_epi8((__m128i)v, _mm_loadu_si128((const __m128i*)lanes));
 }
 
 // Applies the rule as map() does, to the last element first. The vectors must be apart.

@@ -13,14 +13,13 @@ namespace zeq {
 struct Half { Zeq16u bits; };
 template <> struct PartOf<Half> { using type = Zeq16u; };
 
-template <class T> constexpr bool isFloat = std::is_floating_point_v<T>;
 template <class T> constexpr bool is24Bit = sizeof(T) == 3;
 
 // 2^n in every lane, for exponents of normal numbers.
 template <class F> ZEQ_INLINE Vec<F> powerOfTwo(int n) {
-    constexpr int fraction = std::numeric_limits<F>::digits - 1, bias = std::numeric_limits<F>::max_exponent - 1;
-    using Bits = std::conditional_t<sizeof(F) == 4, Zeq32s, Zeq64s>;
-    return (Vec<F>)splat((Bits)(n + bias) << fraction);
+    using Limits = std::numeric_limits<F>;
+    __m128i upper = _mm_set1_epi32((n + Limits::max_exponent - 1) << (Limits::digits - 1) % 32);
+    return (Vec<F>)(sizeof(F) == 4 ? upper : _mm_slli_epi64(upper, 32));
 }
 
 // Whether memory can hold so many 64-bit elements.
@@ -52,12 +51,22 @@ template <class D, class S> ZEQ_INLINE Vec<D> widened(Vec<S> v) {
     if constexpr (std::is_same_v<S, D>) return v;
     else if constexpr (std::is_same_v<S, Half>) return (Vec<D>)fromHalf(x);
     else if constexpr (std::is_same_v<S, Zeq32f>) return (Vec<D>)_mm_cvtps_pd((__m128)v);
-    else if constexpr (std::is_same_v<D, Zeq32f>) return (Vec<D>)_mm_cvtepi32_ps((__m128i)widened<Zeq32s, S>(v));
-    else if constexpr (std::is_same_v<D, Zeq64f>) return (Vec<D>)_mm_cvtepi32_pd((__m128i)widened<Zeq32s, S>(v));
-    else if constexpr (is24Bit<S>) return (Vec<D>)from24Bit<S>(x);
-    else if constexpr (sizeof(S) == 2) return (Vec<D>)(isSigned<S> ? _mm_cvtepi16_epi32(x) : _mm_cvtepu16_epi32(x));
-    else if constexpr (sizeof(D) == 2) return (Vec<D>)(isSigned<S> ? _mm_cvtepi8_epi16(x) : _mm_cvtepu8_epi16(x));
-    else return (Vec<D>)(isSigned<S> ? _mm_cvtepi8_epi32(x) : _mm_cvtepu8_epi32(x));
+    else if constexpr (std::is_floating_point_v<D>) {
+        __m128i integers = (__m128i)widened<Zeq32s, S>(v);
+        if constexpr (sizeof(D) == 4) return (Vec<D>)_mm_cvtepi32_ps(integers);
+        else return (Vec<D>)_mm_cvtepi32_pd(integers);
+    } else {
+        if constexpr (is24Bit<S>) return (Vec<D>)from24Bit<S>(x);
+        else if constexpr (sizeof(S) == 2) x = isSigned<S> ? _mm_cvtepi16_epi32(x) : _mm_cvtepu16_epi32(x);
+        else if constexpr (sizeof(D) == 2) x = isSigned<S> ? _mm_cvtepi8_epi16(x) : _mm_cvtepu8_epi16(x);
+        else x = isSigned<S> ? _mm_cvtepi8_epi32(x) : _mm_cvtepu8_epi32(x);
+        return (Vec<D>)x;
+    }
+}
+
+// All elements of v, in two registers with lanes of twice the width.
+template <class D, class S> ZEQ_INLINE Wide<D, 2> allWidened(Vec<S> v) {
+    return {{widened<D, S>(v), widened<D, S>((Vec<S>)_mm_srli_si128((__m128i)v, 8))}};
 }
 
 // ---- Down --------------------------------------------------------------------------------------

@@ -73,7 +73,7 @@ ZeqStatus zeqsConjFlip_64fc(const Zeq64fc* pSrc, Zeq64fc* pDst, int len) { retur
 ZEQ_UNARY(zeqsConjCcs_32fc, Zeq32fc, conjCcs)
 ZEQ_UNARY(zeqsConjCcs_64fc, Zeq64fc, conjCcs)
 
-#define CONJ_PACKED(name, C, middle)                                                                          \
+#define CONJ_PACKED(name, C, middle)                                                                           \
     ZeqStatus name(const zeq::Part<C>* pSrc, C* pDst, int len) { return conjPacked<middle>(pSrc, pDst, len); } \
     ZeqStatus name##_I(C* pSrcDst, int len) { return conjPacked<middle>((zeq::Part<C>*)pSrcDst, pSrcDst, len); }
 

@@ -13,8 +13,8 @@ using namespace zeq;
 template <bool nearest> ZEQ_INLINE __m128i toHalf(Vec<Zeq32f> v) {
     using Bits = Vec<Zeq32s>;
     Bits all = (Bits)v, magnitude = all & 0x7FFFFFFF;
-    // Finite values beyond the largest half become infinite if rounded to nearest, and that half otherwise.
-    // Infinity becomes 65536, whose exponent field is that of an infinite half.
+    // What lies beyond the largest half becomes infinite if rounded to nearest, and that half otherwise, but
+    // for infinity itself. 65536 has the exponent field of an infinite half.
     Bits most = (Bits)splat(0x1p16f);
     if constexpr (!nearest) most += (Bits)(magnitude < 0x7F800000);
     auto held = smaller((Vec<Zeq32f>)most, (Vec<Zeq32f>)magnitude);
@@ -28,7 +28,7 @@ template <bool nearest, class S> ZEQ_INLINE void toHalves(const S* src, Half* ds
     mapBy<8>(dst, len, [](const Group<S, 8>& group) {
         Wide<Zeq32f, 2> v;
         if constexpr (std::is_same_v<S, Zeq32f>) v = group;
-        else v = {{widened<Zeq32f, S>(group), widened<Zeq32f, S>((Vec<S>)_mm_srli_si128((__m128i)group, 8))}};
+        else v = allWidened<Zeq32f, S>(group);
         return (Vec<Half>)_mm_packus_epi32(toHalf<nearest>(v.part[0]), toHalf<nearest>(v.part[1]));
     }, src);
 }
@@ -37,7 +37,8 @@ template <class S> ZeqStatus toHalves(const S* src, Zeq16f* dst, int len, ZeqRou
     ZEQ_REQUIRE_VECTORS(len, src, dst);
     ZEQ_REQUIRE(mode != ZEQ_ROUND_AWAY, ZEQ_ERR_ROUND_MODE);
     bool nearest = mode == ZEQ_ROUND_NEAR;
-    ControlScope word((nearest ? roundNearest : roundToZero) | allMasked, roundingField | flushToZero | allMasked);
+    unsigned rounding = nearest ? roundNearest : roundToZero;
+    ControlScope word(rounding | allMasked, roundingField | flushToZero | allMasked);
     if (nearest) toHalves<true>(src, (Half*)dst, len);
     else toHalves<false>(src, (Half*)dst, len);
     return ZEQ_OK;
@@ -45,9 +46,9 @@ template <class S> ZeqStatus toHalves(const S* src, Zeq16f* dst, int len, ZeqRou
 
 }  // namespace
 
-#define TO_HALF(from)                                                                                            \
+#define TO_HALF(from)                                                                                       \
     ZeqStatus zeqsConvert_##from##16f(const Zeq##from* pSrc, Zeq16f* pDst, int len, ZeqRoundMode rndMode) { \
-        return toHalves(pSrc, pDst, len, rndMode);                                                               \
+        return toHalves(pSrc, pDst, len, rndMode);                                                          \
     }
 
 TO_HALF(16s)

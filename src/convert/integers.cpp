@@ -7,12 +7,7 @@ namespace {
 
 using namespace zeq;
 
-// Lanes of type E with the elements' values.
-template <class E, class S, class G> ZEQ_INLINE auto exactly(const G& group) {
-    if constexpr (std::is_same_v<E, S>) return group;
-    else return Wide<E, 2>{{widened<E, S>(group), widened<E, S>((Vec<S>)_mm_srli_si128((__m128i)group, 8))}};
-}
-
+// E is the type of the lanes in which the elements are scaled.
 template <class E, class S, class D>
 ZeqStatus scaleDown(const S* src, D* dst, int len, ZeqRoundMode mode, int scaleFactor) {
     ZEQ_REQUIRE_VECTORS(len, src, dst);
@@ -21,7 +16,8 @@ ZeqStatus scaleDown(const S* src, D* dst, int len, ZeqRoundMode mode, int scaleF
     withScale<E, Scaled>(scaleFactor, mode, [=](auto scale) {
         mapBy<N>(dst, len, [=](const Group<S, N>& group) {
             if constexpr (is24Bit<D>) return to24Bit<D>(scale(group));
-            else return scale(exactly<E, S>(group));
+            else if constexpr (sizeof(E) > sizeof(S)) return scale(allWidened<E, S>(group));
+            else return scale(group);
         }, src);
     });
     return ZEQ_OK;
@@ -30,10 +26,10 @@ ZeqStatus scaleDown(const S* src, D* dst, int len, ZeqRoundMode mode, int scaleF
 }  // namespace
 
 // With the rounding of the caller's choice. From 64 bits, factors above 63 act as 63.
-#define SCALE_DOWN(from, to, lanes, factor)                                                                      \
-    ZeqStatus zeqsConvert_##from##to##_Sfs(const Zeq##from* pSrc, Zeq##to* pDst, int len, ZeqRoundMode rndMode, \
-                                           int scaleFactor) {                                                   \
-        return scaleDown<Zeq##lanes>(pSrc, pDst, len, rndMode, factor);                                         \
+#define SCALE_DOWN(from, to, lanes, factor)                                                                  \
+    ZeqStatus zeqsConvert_##from##to##_Sfs(const Zeq##from* pSrc, Zeq##to* pDst, int len, ZeqRoundMode mode, \
+                                           int scaleFactor) {                                                \
+        return scaleDown<Zeq##lanes>(pSrc, pDst, len, mode, factor);                                         \
     }
 
 SCALE_DOWN(8u, 8s, 16s, scaleFactor)

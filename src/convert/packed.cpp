@@ -36,7 +36,8 @@ template <Order order, auto rule, class T> ZeqStatus multiply(const T* src1, con
     int pairs = order == Perm && even ? 2 : 1, other = order == Perm ? 1 : len - 1;
     if (even) put(dst + other, get(src1 + other) * get(src2 + other));
     put(dst, get(src1) * get(src2));
-    if (len > 2) map((C*)(dst + pairs), (len - 1) / 2, rule, (const C*)(src1 + pairs), (const C*)(src2 + pairs));
+    src1 += pairs, src2 += pairs, dst += pairs;
+    if (len > 2) map((C*)dst, (len - 1) / 2, rule, (const C*)src1, (const C*)src2);
     return ZEQ_OK;
 }
 

@@ -34,9 +34,8 @@ template <class C> ZeqStatus toReal(const C* src, Part<C>* re, Part<C>* im, int 
         store(im + i, parts.im);
     }
     if (i < len) {
-        auto parts = split(loadFirst<N>(src + i, len - i));
-        storeFirst<N>(re + i, parts.re, len - i);
-        storeFirst<N>(im + i, parts.im, len - i);
+        real(src + i, re + i, len - i);
+        imag(src + i, im + i, len - i);
     }
     return ZEQ_OK;
 }
@@ -55,14 +54,14 @@ template <class C> ZeqStatus toComplex(const Part<C>* re, const Part<C>* im, C* 
 
 }  // namespace
 
-#define PARTS(C, T)                                                                                              \
-    ZeqStatus zeqsReal_##C(const Zeq##C* pSrc, Zeq##T* pDstRe, int len) { return real(pSrc, pDstRe, len); }       \
-    ZeqStatus zeqsImag_##C(const Zeq##C* pSrc, Zeq##T* pDstIm, int len) { return imag(pSrc, pDstIm, len); }       \
-    ZeqStatus zeqsCplxToReal_##C(const Zeq##C* pSrc, Zeq##T* pDstRe, Zeq##T* pDstIm, int len) {                   \
-        return toReal(pSrc, pDstRe, pDstIm, len);                                                                \
-    }                                                                                                            \
-    ZeqStatus zeqsRealToCplx_##T(const Zeq##T* pSrcRe, const Zeq##T* pSrcIm, Zeq##C* pDst, int len) {             \
-        return toComplex(pSrcRe, pSrcIm, pDst, len);                                                             \
+#define PARTS(C, T)                                                                                         \
+    ZeqStatus zeqsReal_##C(const Zeq##C* pSrc, Zeq##T* pDstRe, int len) { return real(pSrc, pDstRe, len); } \
+    ZeqStatus zeqsImag_##C(const Zeq##C* pSrc, Zeq##T* pDstIm, int len) { return imag(pSrc, pDstIm, len); } \
+    ZeqStatus zeqsCplxToReal_##C(const Zeq##C* pSrc, Zeq##T* pDstRe, Zeq##T* pDstIm, int len) {             \
+        return toReal(pSrc, pDstRe, pDstIm, len);                                                           \
+    }                                                                                                       \
+    ZeqStatus zeqsRealToCplx_##T(const Zeq##T* pSrcRe, const Zeq##T* pSrcIm, Zeq##C* pDst, int len) {       \
+        return toComplex(pSrcRe, pSrcIm, pDst, len);                                                        \
     }
 
 PARTS(16sc, 16s)

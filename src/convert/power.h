@@ -10,7 +10,9 @@ ZEQ_INLINE Vec<Zeq32f> power(const Group<Zeq32fc, 4>& z) { auto [re, im] = split
 ZEQ_INLINE Vec<Zeq64f> power(const Group<Zeq64fc, 2>& z) { auto [re, im] = split(z); return power(re, im); }
 
 // Of 16-bit parts exactly: the sum fits 32 bits without a sign.
-ZEQ_INLINE Vec<Zeq32u> exactPower(Vec<Zeq16sc> z) { return (Vec<Zeq32u>)_mm_madd_epi16((__m128i)z, (__m128i)z); }
+ZEQ_INLINE Vec<Zeq32u> exactPower(Vec<Zeq16sc> z) {
+    return (Vec<Zeq32u>)_mm_madd_epi16((__m128i)z, (__m128i)z);
+}
 ZEQ_INLINE Wide<Zeq32u, 2> exactPower(const Group<Zeq16sc, 8>& z) {
     return {{exactPower(z.part[0]), exactPower(z.part[1])}};
 }

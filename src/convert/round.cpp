@@ -29,12 +29,12 @@ template <Nan nan, class F> ZEQ_INLINE auto reaches(Vec<F> v, F limit) {
     else return v >= splat(limit);
 }
 
-// The processor turns whatever has no room in 32 bits, and every NaN, into the lowest integer. That is
-// right for what is too low; what is too high is held back before, or mended behind where the bound is
-// no float.
+// The processor turns whatever has no room in 32 bits, and every NaN, into the lowest integer. That suits
+// what is too low. What is too high is held back before, or mended behind where no float is the bound.
 template <class D, Nan nan, class F> ZEQ_INLINE __m128i toIntegers(Vec<F> v) {
     if constexpr (nan == Zero && bottom<D> != 0) v = nanToZero(v);
-    if constexpr (Zeq64f(F(top<D>)) != top<D>) return _mm_cvtps_epi32((__m128)v) ^ (__m128i)reaches<nan, F>(v, 0x1p31f);
+    if constexpr (sizeof(F) == 4 && std::is_same_v<D, Zeq32s>)
+        return _mm_cvtps_epi32((__m128)v) ^ (__m128i)reaches<nan, F>(v, 0x1p31f);
     else {
         const Vec<F> most = splat(F(top<D>));
         v = nan == Highest ? smaller(v, most) : smaller(most, v);
@@ -47,12 +47,14 @@ template <class D, Nan nan, class F> ZEQ_INLINE __m128i toIntegers(Vec<F> v) {
 template <Nan nan> ZEQ_INLINE Vec<Zeq64s> toLongIntegers(Vec<Zeq64f> v) {
     __m128d whole = _mm_round_pd((__m128d)larger(v, splat(-0x1p63)), _MM_FROUND_CUR_DIRECTION);
     // Up to 2^51 the integer shows in the lowest bits of a sum.
-    const Vec<Zeq64f> shifter = splat(0x1.8p52), magnitude = (Vec<Zeq64f>)((__m128i)v & (__m128i)splat(highest<Zeq64s>));
+    const Vec<Zeq64f> shifter = splat(0x1.8p52);
+    Vec<Zeq64f> magnitude = (Vec<Zeq64f>)((__m128i)v & (__m128i)splat(highest<Zeq64s>));
     if (_mm_movemask_pd((__m128d)(magnitude < 0x1p51)) == 3) [[likely]]
         return (Vec<Zeq64s>)((Vec<Zeq64f>)whole + shifter) - (Vec<Zeq64s>)shifter;
     // Beyond, a signed upper and an unsigned lower half are exact.
     __m128d upper = _mm_floor_pd(whole * 0x1p-32), lower = whole - upper * 0x1p32;
-    __m128i halves = _mm_blend_epi16((__m128i)(lower + 0x1p52), _mm_shuffle_epi32(_mm_cvttpd_epi32(upper), 0x50), 0xCC);
+    __m128i spread = _mm_shuffle_epi32(_mm_cvttpd_epi32(upper), 0x50);
+    __m128i halves = _mm_blend_epi16((__m128i)(lower + 0x1p52), spread, 0xCC);
     return reaches<nan, Zeq64f>(v, 0x1p63) ? splat(highest<Zeq64s>) : (Vec<Zeq64s>)halves;
 }
 
@@ -69,39 +71,33 @@ template <class F, int n> ZEQ_INLINE bool anyNan(const Wide<F, n>& group) {
 }
 
 // Elements a step: as many as fill a register, from four registers at most.
-template <class S, class D> constexpr int step = is24Bit<D> ? 4 : std::min(lanes<D>, 4 * lanes<S>);
+template <class F, class D> constexpr int step = is24Bit<D> ? 4 : std::min(lanes<D>, 4 * lanes<F>);
 
-template <class D, Nan nan, bool away, class S, class Scale> struct Rounded {
+template <class D, Nan nan, bool away, class F, class Scale> struct Rounded {
     Scale scale;
 
-    template <class F> ZEQ_INLINE Vec<F> ready(Vec<F> v) const {
-        v = scale(v);
-        if constexpr (away) v = halfFurther<F>(v);
-        return v;
+    // The k-th register of the group, ready to lose its fraction.
+    template <class G> ZEQ_INLINE Vec<F> part(const G& group, int k) const {
+        Vec<F> v;
+        if constexpr (requires { group.part; }) v = scale(group.part[k]);
+        else v = scale(group);
+        return away ? halfFurther<F>(v) : v;
     }
 
-    // The k-th four elements of the group.
+    // The k-th four elements.
     template <class G> ZEQ_INLINE Vec<Zeq32s> four(const G& group, int k) const {
-        if constexpr (std::is_same_v<S, Half>) {
-            __m128i halves = k == 0 ? (__m128i)group : _mm_srli_si128((__m128i)group, 8);
-            return (Vec<Zeq32s>)toIntegers<D, nan, Zeq32f>(ready<Zeq32f>((Vec<Zeq32f>)fromHalf(halves)));
-        } else if constexpr (std::is_same_v<S, Zeq64f>) {
-            __m128i low = toIntegers<D, nan, S>(ready<S>(group.part[2 * k]));
-            __m128i high = toIntegers<D, nan, S>(ready<S>(group.part[2 * k + 1]));
-            return (Vec<Zeq32s>)_mm_unpacklo_epi64(low, high);
-        } else if constexpr (requires { group.part; }) {
-            return (Vec<Zeq32s>)toIntegers<D, nan, S>(ready<S>(group.part[k]));
-        } else {
-            return (Vec<Zeq32s>)toIntegers<D, nan, S>(ready<S>(group));
-        }
+        if constexpr (sizeof(F) == 4) return (Vec<Zeq32s>)toIntegers<D, nan, F>(part(group, k));
+        else return (Vec<Zeq32s>)_mm_unpacklo_epi64(toIntegers<D, nan, F>(part(group, 2 * k)),
+                                                    toIntegers<D, nan, F>(part(group, 2 * k + 1)));
     }
 
     template <class G> ZEQ_INLINE Vec<D> operator()(const G& group) const {
         // NaNs are rare, so one question for all registers takes less time than care for each.
         if constexpr (nan == Zero && bottom<D> != 0 && !away && requires { group.part; })
-            if (!anyNan(group)) [[likely]] return Rounded<D, Highest, away, S, Scale>{scale}(group);
-        if constexpr (std::is_same_v<D, Zeq64s>) return toLongIntegers<nan>(ready<S>(group));
-        else return narrowed<D, step<S, D>>([&](int k) __attribute__((always_inline)) { return four(group, k); });
+            if (!anyNan(group)) [[likely]] return Rounded<D, Highest, away, F, Scale>{scale}(group);
+        auto at = [&](int k) __attribute__((always_inline)) { return four(group, k); };
+        if constexpr (std::is_same_v<D, Zeq64s>) return toLongIntegers<nan>(part(group, 0));
+        else return narrowed<D, step<F, D>>(at);
     }
 };
 
@@ -116,21 +112,29 @@ template <class S, class D> constexpr int withinReach(int scaleFactor) {
     else return scaleFactor < -127 ? -252 : std::min(scaleFactor, 252);
 }
 
+// The type in which S is rounded.
+template <class S> using Rounding = std::conditional_t<std::is_same_v<S, Half>, Zeq32f, S>;
+
 template <class D, Nan nan, bool away, class S, class Scale>
 ZEQ_INLINE void convertBy(Scale scale, const S* src, D* dst, int len) {
-    mapBy<step<S, D>>(dst, len, Rounded<D, nan, away, S, Scale>{scale}, src);
+    Rounded<D, nan, away, Rounding<S>, Scale> rounded{scale};
+    mapBy<step<Rounding<S>, D>>(dst, len, [=](const auto& group) __attribute__((always_inline)) {
+        if constexpr (std::is_same_v<S, Half>) return rounded(allWidened<Zeq32f, S>(group));
+        else return rounded(group);
+    }, src);
 }
 
 template <Nan nan, Nan nanAway, Nan nanAwayScaled, class S, class D>
 ZEQ_INLINE ZeqStatus convert(const S* src, D* dst, int len, ZeqRoundMode mode, int scaleFactor) {
     ZEQ_REQUIRE_VECTORS(len, src, dst);
-    using F = std::conditional_t<std::is_same_v<S, Half>, Zeq32f, S>;
+    using F = Rounding<S>;
     // Two multipliers make up any power of two in reach, and neither turns 0 or infinity into a NaN.
     int factor = withinReach<S, D>(scaleFactor);
     auto scale = [first = powerOfTwo<F>(-(factor / 2)), second = powerOfTwo<F>(factor / 2 - factor)](auto v) {
         return v * first * second;
     };
-    ControlScope word((mode == ZEQ_ROUND_NEAR ? roundNearest : roundToZero) | allMasked, roundingField | allMasked);
+    unsigned rounding = mode == ZEQ_ROUND_NEAR ? roundNearest : roundToZero;
+    ControlScope word(rounding | allMasked, roundingField | allMasked);
     if (mode == ZEQ_ROUND_NEAR || mode == ZEQ_ROUND_ZERO) {
         if (factor == 0) convertBy<D, nan, false>([](auto v) { return v; }, src, dst, len);
         else convertBy<D, nan, false>(scale, src, dst, len);
@@ -143,10 +147,10 @@ ZEQ_INLINE ZeqStatus convert(const S* src, D* dst, int len, ZeqRoundMode mode, i
 
 }  // namespace
 
-#define ROUND(from, to, ...)                                                                                      \
-    ZeqStatus zeqsConvert_##from##to##_Sfs(const Zeq##from* pSrc, Zeq##to* pDst, int len, ZeqRoundMode rndMode,   \
-                                           int scaleFactor) {                                                     \
-        return convert<__VA_ARGS__>(pSrc, pDst, len, rndMode, scaleFactor);                                       \
+#define ROUND(from, to, ...)                                                                                 \
+    ZeqStatus zeqsConvert_##from##to##_Sfs(const Zeq##from* pSrc, Zeq##to* pDst, int len, ZeqRoundMode mode, \
+                                           int scaleFactor) {                                                \
+        return convert<__VA_ARGS__>(pSrc, pDst, len, mode, scaleFactor);                                     \
     }
 
 // A NaN gives one value toward zero and to the even neighbour, and others with halves away from zero: the
@@ -164,9 +168,9 @@ ROUND(64f, 32s, Zero, Highest, Highest)
 
 // ---- Without a choice of rounding: to the even neighbour ----
 
-#define ROUND_TO_24_BITS(to, nan)                                                                     \
+#define ROUND_TO_24_BITS(to, nan)                                                                      \
     ZeqStatus zeqsConvert_32f##to##_Sfs(const Zeq32f* pSrc, Zeq##to* pDst, int len, int scaleFactor) { \
-        return convert<nan, nan, nan>(pSrc, pDst, len, ZEQ_ROUND_NEAR, scaleFactor);                  \
+        return convert<nan, nan, nan>(pSrc, pDst, len, ZEQ_ROUND_NEAR, scaleFactor);                   \
     }
 
 ROUND_TO_24_BITS(24s, Lowest)
@@ -184,7 +188,8 @@ ZeqStatus zeqsConvert_64f64s_Sfs(const Zeq64f* pSrc, Zeq64s* pDst, unsigned int 
 }
 
 // Here halves don't go away from zero, and what has no name rounds toward it.
-ZeqStatus zeqsConvert_16f16s_Sfs(const Zeq16f* pSrc, Zeq16s* pDst, int len, ZeqRoundMode rndMode, int scaleFactor) {
+ZeqStatus zeqsConvert_16f16s_Sfs(const Zeq16f* pSrc, Zeq16s* pDst, int len, ZeqRoundMode rndMode,
+                                 int scaleFactor) {
     ZEQ_REQUIRE_VECTORS(len, pSrc, pDst);
     ZEQ_REQUIRE(rndMode != ZEQ_ROUND_AWAY, ZEQ_ERR_ROUND_MODE);
     ControlScope subnormalsCount(0, denormalsAreZero);

@@ -23,29 +23,46 @@ template <class S, class D> ZeqStatus widenScaled(const S* src, D* dst, int len,
     return ZEQ_OK;
 }
 
+// Both halves of a 64-bit integer stand in the fractions of large doubles, exactly. Their sum is the only
+// step that rounds.
+ZEQ_INLINE Vec<Zeq64f> fromLongIntegers(Vec<Zeq64s> v) {
+    __m128i upper = _mm_srli_epi64((__m128i)v, 32) ^ (__m128i)splat(0x1p84 + 0x1p63);
+    __m128i lower = _mm_blend_epi16((__m128i)v, (__m128i)splat(0x1p52), 0xCC);
+    Vec<Zeq64s> sum = (Vec<Zeq64s>)(((Vec<Zeq64f>)upper - (0x1p84 + 0x1p63 + 0x1p52)) + (Vec<Zeq64f>)lower);
+    // Zero has no sign, however the sum is rounded.
+    return (Vec<Zeq64f>)((sum & highest<Zeq64s>) | (v & lowest<Zeq64s>));
+}
+
 }  // namespace
 
-#define WIDEN(from, to) \
-    ZeqStatus zeqsConvert_##from##to(const Zeq##from* pSrc, Zeq##to* pDst, int len) { return widen(pSrc, pDst, len); }
+#define WIDEN(from, to)                                                               \
+    ZeqStatus zeqsConvert_##from##to(const Zeq##from* pSrc, Zeq##to* pDst, int len) { \
+        return widen(pSrc, pDst, len);                                                \
+    }
 
 WIDEN(8s, 16s) WIDEN(16s, 32s) WIDEN(24s, 32s) WIDEN(24u, 32u)
 WIDEN(8s, 32f) WIDEN(8u, 32f) WIDEN(16s, 32f) WIDEN(16u, 32f) WIDEN(24s, 32f) WIDEN(24u, 32f) WIDEN(32s, 32f)
 WIDEN(32s, 64f) WIDEN(32f, 64f)
 
-ZeqStatus zeqsConvert_16f32f(const Zeq16f* pSrc, Zeq32f* pDst, int len) { return widen((const Half*)pSrc, pDst, len); }
+ZeqStatus zeqsConvert_16f32f(const Zeq16f* pSrc, Zeq32f* pDst, int len) {
+    return widen((const Half*)pSrc, pDst, len);
+}
 
-#define WIDEN_SCALED(from, to)                                                                              \
+#define WIDEN_SCALED(from, to)                                                                               \
     ZeqStatus zeqsConvert_##from##to##_Sfs(const Zeq##from* pSrc, Zeq##to* pDst, int len, int scaleFactor) { \
-        return widenScaled(pSrc, pDst, len, scaleFactor);                                                   \
+        return widenScaled(pSrc, pDst, len, scaleFactor);                                                    \
     }
 
 WIDEN_SCALED(16s, 32f) WIDEN_SCALED(16s, 64f) WIDEN_SCALED(32s, 32f) WIDEN_SCALED(32s, 64f)
 
-// Too large for the lanes of doubles. The x87 unit takes such an integer whole and rounds it once.
 ZeqStatus zeqsConvert_64s64f(const Zeq64s* pSrc, Zeq64f* pDst, unsigned int len) {
     ZEQ_REQUIRE(notNull(pSrc, pDst), ZEQ_ERR_NULL);
     ZEQ_REQUIRE(fits64Bit(len), ZEQ_ERR_LENGTH);
-    mapEach(pDst, len, [](Zeq64s x) { return (Zeq64f)x; }, pSrc);
+    // Callers know this one to round as they told the x87 unit, whose two bits mean the same.
+    unsigned short x87;
+    __asm__ volatile("fnstcw %0" : "=m"(x87));
+    ControlScope word((x87 & 0xC00) << 3 | allMasked, roundingField | allMasked);
+    map(pDst, (int)len, fromLongIntegers, pSrc);
     return ZEQ_OK;
 }
 

@@ -37,8 +37,18 @@ void expectForms(const std::vector<C>& values, Complex ofComplex, Separate ofPar
 
 inline std::vector<Zeq16sc> tellingParts() {
     std::vector<Zeq16sc> values = randomBits<Zeq16sc>(100);
-    for (Zeq16sc z : {Zeq16sc{-32768, -32768}, {32767, 32767}, {0, 0}, {1, 0}, {0, 1}, {1, 1}, {3, 4}, {200, 0}, {128, 0}, {181, 4}})
+    for (Zeq16sc z : {Zeq16sc{-32768, -32768},
+                      {32767, 32767},
+                      {0, 0},
+                      {1, 0},
+                      {0, 1},
+                      {1, 1},
+                      {3, 4},
+                      {200, 0},
+                      {128, 0},
+                      {181, 4}})
         values.push_back(z);
-    for (int i = 0; i < 50; i++) values.push_back({Zeq16s(values[i].re >> i % 16), Zeq16s(values[i].im >> i % 16)});
+    for (int i = 0; i < 50; i++)
+        values.push_back({Zeq16s(values[i].re >> i % 16), Zeq16s(values[i].im >> i % 16)});
     return values;
 }

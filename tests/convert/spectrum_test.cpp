@@ -35,7 +35,8 @@ template <class C> std::vector<PartOf<C>> packed(Form form, const std::vector<C>
 
 // Checks a function that restores spectra from what store(spectrum) gives.
 template <class C, class T, class Store>
-void expectExpansion(ZeqStatus ZEQCALL (*call)(const T*, C*, int), ZeqStatus ZEQCALL (*inPlace)(C*, int), Store store) {
+void expectExpansion(ZeqStatus ZEQCALL (*call)(const T*, C*, int), ZeqStatus ZEQCALL (*inPlace)(C*, int),
+                     Store store) {
     for (int len : tellingLengths)
         for (Placement at : tellingPlacements) {
             SCOPED_TRACE(testing::Message() << "len " << len << ", offsets " << at.src << ", " << at.dst);
@@ -64,7 +65,8 @@ void expectExpansion(ZeqStatus ZEQCALL (*call)(const T*, C*, int), ZeqStatus ZEQ
 // every step to be exact.
 template <class T> using Product = ZeqStatus ZEQCALL(const T*, const T*, T*, int);
 template <class T> using ProductInPlace = ZeqStatus ZEQCALL(const T*, T*, int);
-template <class C, class T> void expectProduct(Form form, Product<T>* call, ProductInPlace<T>* inPlace, bool ofConjugate = false) {
+template <class C, class T>
+void expectProduct(Form form, Product<T>* call, ProductInPlace<T>* inPlace, bool ofConjugate = false) {
     for (int len : tellingLengths) {
         std::vector<C> a(len), b(len), product(len);
         for (int k = 0; k < len; k++) a[k] = {T(k + 1), T(k % 5 - 2.5)}, b[k] = {T(7 - k), T(k % 3 + 0.25)};
@@ -101,7 +103,8 @@ template <class C, class T> void expectProduct(Form form, Product<T>* call, Prod
     EXPECT_EQ(x[0], 9);
 }
 
-template <class C> auto wholeHalf = [](const std::vector<C>& spectrum) {
+template <class C>
+auto wholeHalf = [](const std::vector<C>& spectrum) {
     return std::vector<C>(spectrum.begin(), spectrum.begin() + spectrum.size() / 2 + 1);
 };
 template <Form form> auto asReals = [](const auto& spectrum) { return packed(form, spectrum); };
@@ -112,9 +115,12 @@ TEST(Spectrum, Conj) {
     auto check = []<class C>(C, auto call, auto inPlace, auto flip) {
         std::vector<C> values = randomBits<C>(300);
         values[0] = {5, -32768}, values[1] = {-32768, 0};
-        expectMap<C, C>(values, [=](const C* src, C* dst, int len) {
-            return src == dst ? inPlace(dst, len) : call(src, dst, len);
-        }, conjugate<C>);
+        expectMap<C, C>(
+            values,
+            [=](const C* src, C* dst, int len) {
+                return src == dst ? inPlace(dst, len) : call(src, dst, len);
+            },
+            conjugate<C>);
         for (int len : tellingLengths)
             for (Placement at : tellingPlacements) {
                 std::vector<C> input(values.begin(), values.begin() + len), expected(len);
