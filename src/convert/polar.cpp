@@ -24,7 +24,8 @@ ZeqStatus toPolar(T* magnitudes, T* phases, int len, const S*... src) {
 
 // Calls store(i, n, sines, cosines) for block after block of n angles from i on. anglesAt(i, n, buffer)
 // says where they are, and may put them into the buffer.
-template <class T, class Angles, class Store> ZEQ_INLINE void eachBlock(int len, Angles anglesAt, Store store) {
+template <class T, class Angles, class Store>
+ZEQ_INLINE void eachBlock(int len, Angles anglesAt, Store store) {
     constexpr int most = 1024 / sizeof(T);
     alignas(16) T sines[most], cosines[most];
     for (int i = 0; i < len; i += most) {
@@ -60,10 +61,9 @@ ZeqStatus toComplex(const Zeq16s* magnitudes, const Zeq16s* phases, Zeq16sc* dst
                     int angleFactor) {
     ZEQ_REQUIRE_VECTORS(len, magnitudes, phases, dst);
     NearestScope scope;
-    auto scaledBy = [](int scaleFactor) {       // within bounds that keep every product finite
-        return [factor = (float)scaling(scaleFactor, -112, 126)](Vec<Zeq16s> x) __attribute__((always_inline)) {
-            return toFloats(widened<Zeq16s>(x)) * factor;
-        };
+    auto scaledBy = [](int scaleFactor) {
+        float factor = (float)scaling(scaleFactor, -112, 126);      // bounds that keep every product finite
+        return [=](Vec<Zeq16s> x) __attribute__((always_inline)) { return toFloats(widened<Zeq16s>(x)) * factor; };
     };
     auto anglesAt = [=, angle = scaledBy(angleFactor)](int i, int n, float* buffer) {
         mapBy<4>(buffer, n, angle, phases + i);

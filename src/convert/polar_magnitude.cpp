@@ -16,7 +16,9 @@ template <class D, class... S> ZeqStatus magnitudes(D* dst, int len, const S*...
 }
 
 // The one function that takes parts of any size.
-ZeqStatus magnitudes(Zeq64f* dst, int len, const Zeq64fc* src) { return VmathMagnitudeLA_64fc(src, dst, len); }
+ZeqStatus magnitudes(Zeq64f* dst, int len, const Zeq64fc* src) {
+    return VmathMagnitudeLA_64fc(src, dst, len);
+}
 
 // Integers are the exact root times 2^-scaleFactor, rounded to nearest, halves to the even neighbour.
 template <class... S> ZeqStatus scaledMagnitudes(Zeq16s* dst, int len, int scaleFactor, const S*... src) {

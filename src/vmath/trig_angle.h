@@ -11,8 +11,8 @@ namespace zeq {
 constexpr float atanSeries32f[] = {-0.333333164f, 0.199988768f,   -0.142605901f,
                                    0.108479939f,  -0.0764503404f, 0.0341516212f};
 constexpr double atanSeries64f[] = {
-    -0.3333333333333317,  0.19999999999956372,  -0.14285714281620465, 0.11111110917170117,  -0.09090903655051563,
-    0.07692209399596665,  -0.06665459085915995, 0.0587195405277192,   -0.05199320838322427, 0.044809412069375686,
+    -0.3333333333333317,  0.19999999999956372, -0.14285714281620465, 0.11111110917170117, -0.09090903655051563,
+    0.07692209399596665,  -0.06665459085915995, 0.0587195405277192, -0.05199320838322427, 0.044809412069375686,
     -0.03464539209540481, 0.020371581135024807, -0.0064364527580206415};
 
 // factor[from] + factor[from + step] x + factor[from + 2 step] x^2 + ..., the even powers beside the odd
@@ -20,7 +20,8 @@ constexpr double atanSeries64f[] = {
 template <int from = 0, int step = 1, class V, class T, int n>
 ZEQ_INLINE V polynomial(V x, const T (&factor)[n]) {
     if constexpr (from + step >= n) return V{} + factor[from];
-    else return polynomial<from, 2 * step>(x * x, factor) + x * polynomial<from + step, 2 * step>(x * x, factor);
+    else return polynomial<from, 2 * step>(x * x, factor) +
+                polynomial<from + step, 2 * step>(x * x, factor) * x;
 }
 
 // v where the comparison holds, elsewhere 0.

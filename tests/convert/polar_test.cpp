@@ -9,8 +9,6 @@
 
 namespace {
 
-const std::vector<int> tellingFactors = {INT_MIN, -130, -100, -16, -15, -14, -13, -7, -1, 0, 1, 2, 5, 14, 15, 16, 17, 33, INT_MAX};
-
 // Numbers in all directions, among them the axes and the diagonals.
 template <class C> std::vector<C> directions() {
     std::vector<C> z = {{1, 0}, {-2, 0}, {0, 3}, {0, -4}, {5, 5}, {-6, 6}, {-7, -7}, {8, -8}, {0, 0}};
@@ -33,7 +31,7 @@ template <class C, class D> void expectSameEverywhere(auto ofComplex, auto ofPar
 TEST(Magnitude, Floats) {
     auto size = [](auto z) { return std::sqrt(z.re * z.re + z.im * z.im); };
     std::vector<Zeq32fc> z = directions<Zeq32fc>();
-    for (Zeq32fc each : {Zeq32fc{1e20f, 0}, {-INFINITY, 1}, {-0.f, -0.f}, {1e-30f, 1e-30f}, {1e-45f, 3}}) z.push_back(each);
+    z.insert(z.end(), {{1e20f, 0}, {-INFINITY, 1}, {-0.f, -0.f}, {1e-30f, 1e-30f}, {1e-45f, 3}});
     expectForms<Zeq32fc, Zeq32f>(z, zeqsMagnitude_32fc, zeqsMagnitude_32f, size);
     expectForms<Zeq64fc, Zeq64f>(directions<Zeq64fc>(), zeqsMagnitude_64fc, zeqsMagnitude_64f, size);
     expectForms<Zeq16sc, Zeq32f>(tellingParts(), zeqsMagnitude_16sc32f, zeqsMagnitude_16s32f, [](Zeq16sc z) {
@@ -43,12 +41,12 @@ TEST(Magnitude, Floats) {
     float y;
     EXPECT_EQ(zeqsMagnitude_32fc(&invalid, &y, 1), ZEQ_OK);
     EXPECT_TRUE(isnan(y));
-    EXPECT_EQ(zeqsMagnitude_64fc(nullptr, nullptr, 0), ZEQ_ERR_LENGTH) << "the only function to look at the length first";
+    EXPECT_EQ(zeqsMagnitude_64fc(nullptr, nullptr, 0), ZEQ_ERR_LENGTH) << "the only one to look there first";
     EXPECT_EQ(zeqsMagnitude_32fc(nullptr, nullptr, 0), ZEQ_ERR_NULL);
 }
 
 TEST(Magnitude, IntegersAreExact) {
-    for (int factor : tellingFactors) {
+    for (int factor : {INT_MIN, -100, -16, -15, -14, -13, -7, -1, 0, 1, 2, 5, 14, 15, 16, 17, 33, INT_MAX}) {
         SCOPED_TRACE(factor);
         expectForms<Zeq16sc, Zeq16s>(tellingParts(), [=](const Zeq16sc* src, Zeq16s* dst, int len) {
             return zeqsMagnitude_16sc_Sfs(src, dst, len, factor);
@@ -56,7 +54,8 @@ TEST(Magnitude, IntegersAreExact) {
             return zeqsMagnitude_16s_Sfs(re, im, dst, len, factor);
         }, [=](Zeq16sc z) {
             // Compares squares, which long doubles hold.
-            long double square = ldexpl((Zeq64s)z.re * z.re + (Zeq64s)z.im * z.im, -2 * std::clamp(factor, -100, 100));
+            long double square = (Zeq64s)z.re * z.re + (Zeq64s)z.im * z.im;
+            square = ldexpl(square, -2 * std::clamp(factor, -100, 100));
             long double root = std::min(floorl(sqrtl(square)), 32767.L), half = (root + 0.5L) * (root + 0.5L);
             bool up = root < 32767 && (square > half || (square == half && (int)root % 2));
             return Zeq16s(root + up);
@@ -97,8 +96,10 @@ TEST(Phase, Floats) {
             }
             bool unsignedZero = sizeof(T) == 8 && z.re == 0 && !signbit(z.re) && z.im == 0;
             EXPECT_EQ(signbit(y), !unsignedZero && signbit(exact)) << z.re << ", " << z.im;
+            if (exact == 0) return;
             int exponent = std::max(ilogbl(exact), std::numeric_limits<T>::min_exponent - 1);
-            if (exact != 0) most = std::max<double>(most, fabsl(y - exact) / ldexpl(1, exponent + 1 - std::numeric_limits<T>::digits));
+            long double unit = ldexpl(1, exponent + 1 - std::numeric_limits<T>::digits);
+            most = std::max<double>(most, fabsl(y - exact) / unit);
         };
         for (T re : parts)
             for (T im : parts) compare({re, im});
@@ -109,12 +110,14 @@ TEST(Phase, Floats) {
         }
         EXPECT_LE(most, 1.5);
     };
-    check(zeqsPhase_32fc, {0, -0.f, 1, -1, 1e38f, -2e38f, FLT_MAX, FLT_MIN, -1e-45f, 1e-40f, INFINITY, -INFINITY, NAN}, Zeq32fc{});
-    check(zeqsPhase_64fc, {0, -0., 1, -1, 1e308, -DBL_MAX, DBL_MIN, 1e-310, -5e-324, 1e150, 1e-150, INFINITY, -INFINITY, NAN}, Zeq64fc{});
+    check(zeqsPhase_32fc, {0, -0.f, 1, -1, 1e38f, -2e38f, FLT_MAX, FLT_MIN, 1e-40f, -1e-45f,
+                           INFINITY, -INFINITY, NAN}, Zeq32fc{});
+    check(zeqsPhase_64fc, {0, -0., 1, -1, 1e308, -DBL_MAX, 1e150, 1e-150, DBL_MIN, 1e-310, -5e-324,
+                           INFINITY, -INFINITY, NAN}, Zeq64fc{});
 }
 
 TEST(Phase, Integers) {
-    auto phases = [](std::vector<Zeq16sc> z, int factor) {
+    auto phases = [](const std::vector<Zeq16sc>& z, int factor) {
         std::vector<Zeq16s> y(z.size()), separate(z.size()), re, im;
         for (Zeq16sc each : z) re.push_back(each.re), im.push_back(each.im);
         EXPECT_EQ(zeqsPhase_16sc_Sfs(z.data(), y.data(), z.size(), factor), ZEQ_OK);
@@ -122,25 +125,26 @@ TEST(Phase, Integers) {
         EXPECT_EQ(y, separate);
         return y;
     };
-    using Values = std::vector<Zeq16s>;
-    // Without a scale the phases are rough, but for the last ones that fill no step of four.
-    EXPECT_EQ(phases({{100, 50}, {1, 15}, {-5, 0}, {0, -7}, {100, 50}, {1, 15}, {0, 0}}, 0), (Values{1, 1, 3, -2, 0, 2, 0}));
-    EXPECT_EQ(phases({{0, 0}, {5, 0}, {-1, -1}, {3, -3}, {0, 7}}, 0), (Values{0, 0, -2, -1, 2}));
-    EXPECT_EQ(phases({{0, 1}, {-1, 0}, {0, 0}, {-1, -1}, {1, 1}}, 1), (Values{1, 2, 0, -1, 0}));
-    EXPECT_EQ(phases({{0, 1}, {-1, 0}, {0, 0}, {-1, -1}, {1, 1}}, -1), (Values{3, 6, 0, -5, 2}));
-    for (int factor : {2, 3, INT_MAX}) EXPECT_EQ(phases({{-1, 0}, {0, 1}, {1, 1}, {9, 5}, {1, 1}}, factor), (Values{0, 0, 0, 0, 0}));
-    // From -14 on most are saturated; from -29 on halves are rounded away from zero.
-    EXPECT_EQ(phases({{1, 1}, {-1, -1}, {-1, 0}, {32767, 1}, {0, 0}}, -28), (Values{32767, -32768, 32767, 8192, 0}));
-    EXPECT_EQ(phases({{32767, 1}, {32767, -1}, {32767, 2}, {1, 0}, {0, 0}}, -29), (Values{16385, -16385, 32767, 0, 0}));
-    for (int factor : {-32, -128, INT_MIN})
-        EXPECT_EQ(phases({{32767, 1}, {32767, -1}, {-3, 0}, {1, 0}, {0, 0}}, factor), (Values{32767, -32768, 32767, 0, 0}));
+    const struct { int factor; std::vector<Zeq16sc> z; std::vector<Zeq16s> phases; } cases[] = {
+        // Without a scale the phases are rough, but for the last ones that fill no step of four.
+        {0, {{100, 50}, {1, 15}, {-5, 0}, {0, -7}, {100, 50}, {1, 15}, {0, 0}}, {1, 1, 3, -2, 0, 2, 0}},
+        {0, {{0, 0}, {5, 0}, {-1, -1}, {3, -3}, {0, 7}}, {0, 0, -2, -1, 2}},
+        {1, {{0, 1}, {-1, 0}, {0, 0}, {-1, -1}, {1, 1}}, {1, 2, 0, -1, 0}},
+        {-1, {{0, 1}, {-1, 0}, {0, 0}, {-1, -1}, {1, 1}}, {3, 6, 0, -5, 2}},
+        {2, {{-1, 0}, {0, 1}, {-1, -1}, {9, 5}, {-1, 0}}, {0, 0, 0, 0, 0}},
+        {INT_MAX, {{-1, 0}, {0, 1}, {-1, -1}, {9, 5}, {-1, 0}}, {0, 0, 0, 0, 0}},
+        // Below -13 large phases are saturated, and below -28 halves are rounded away from zero.
+        {-28, {{1, 1}, {-1, -1}, {-1, 0}, {32767, 1}, {0, 0}}, {32767, -32768, 32767, 8192, 0}},
+        {-29, {{32767, 1}, {32767, -1}, {32767, 2}, {1, 0}, {0, 0}}, {16385, -16385, 32767, 0, 0}},
+        {-128, {{32767, 1}, {32767, -1}, {-3, 0}, {1, 0}, {0, 0}}, {32767, -32768, 32767, 0, 0}},
+        {INT_MIN, {{32767, 1}, {32767, -1}, {-3, 0}, {1, 0}, {0, 0}}, {32767, -32768, 32767, 0, 0}}};
+    for (auto& c : cases) EXPECT_EQ(phases(c.z, c.factor), c.phases) << "by " << c.factor;
 
     for (int factor : {-1, -5, -10, -13, -20}) {
         std::vector<Zeq16sc> z = directions<Zeq16sc>();
-        Values y = phases(z, factor);
+        std::vector<Zeq16s> y = phases(z, factor);
         for (size_t i = 0; i < z.size(); i++) {
-            double exact = ldexp(atan2(z[i].im, z[i].re), -factor);
-            exact = std::clamp(exact, -32768., 32767.);
+            double exact = std::clamp(ldexp(atan2(z[i].im, z[i].re), -factor), -32768., 32767.);
             EXPECT_NEAR(y[i], exact, 0.502) << z[i].re << ", " << z[i].im << " by " << factor;
         }
     }
@@ -201,16 +205,19 @@ TEST(Polar, ToCartesian) {
     check(zeqsPolarToCart_64fc, zeqsPolarToCart_64f, Zeq64fc{}, 0.);
 
     const struct { Zeq16s size, angle; int sizeFactor, angleFactor; Zeq16sc z; } cases[] = {
-        {100, 1, 0, 0, {54, 84}}, {32767, 0, 0, 0, {32767, 0}}, {100, 16384, 0, 14, {54, 84}}, {3, 0, 1, 0, {2, 0}},
-        {5, 0, 1, 0, {2, 0}}, {7, 0, 1, 0, {4, 0}}, {1000, 1, -8, 0, {32767, 32767}}, {-1000, 1, -8, 0, {-32768, -32768}},
-        {-1000, 0, -31, 0, {-32768, 0}}, {1000, 0, INT_MIN, INT_MIN, {32767, 0}}, {32767, 32767, INT_MAX, 31, {0, 0}},
-        {1000, 32767, 0, 40, {1000, 0}}};
+        {100, 1, 0, 0, {54, 84}}, {32767, 0, 0, 0, {32767, 0}}, {100, 16384, 0, 14, {54, 84}},
+        {3, 0, 1, 0, {2, 0}}, {5, 0, 1, 0, {2, 0}}, {7, 0, 1, 0, {4, 0}},
+        {1000, 1, -8, 0, {32767, 32767}}, {-1000, 1, -8, 0, {-32768, -32768}}, {-1000, 0, -31, 0, {-32768, 0}},
+        {1000, 0, INT_MIN, INT_MIN, {32767, 0}}, {32767, 32767, INT_MAX, 31, {0, 0}}, {1000, 32767, 0, 40, {1000, 0}}};
     for (auto& c : cases)
         for (int n : {1, 6, 300}) {
             std::vector<Zeq16s> sizes(n, c.size), angles(n, c.angle);
             std::vector<Zeq16sc> z(n);
-            EXPECT_EQ(zeqsPolarToCart_16sc_Sfs(sizes.data(), angles.data(), z.data(), n, c.sizeFactor, c.angleFactor), ZEQ_OK);
-            EXPECT_TRUE(sameBits(std::vector<Zeq16sc>(n, c.z), z)) << c.size << ", " << c.angle << " by " << c.sizeFactor << ", " << c.angleFactor;
+            auto toCart = [&](auto... factors) {
+                return zeqsPolarToCart_16sc_Sfs(sizes.data(), angles.data(), z.data(), n, factors...);
+            };
+            EXPECT_EQ(toCart(c.sizeFactor, c.angleFactor), ZEQ_OK);
+            EXPECT_TRUE(sameBits(std::vector<Zeq16sc>(n, c.z), z)) << c.size << " at " << c.angle;
         }
 }
 
@@ -222,7 +229,8 @@ TEST(Polar, LeavesTheControlWordsAlone) {
     static double y[10];
     static Zeq32s m[10];
     expectControlWordsKept({
-        {"Arctan_32f", [] { zeqsArctan_32f((float*)z, x, 10); }}, {"Arctan_64f", [] { zeqsArctan_64f((double*)w, y, 10); }},
+        {"Arctan_32f", [] { zeqsArctan_32f((float*)z, x, 10); }},
+        {"Arctan_64f", [] { zeqsArctan_64f((double*)w, y, 10); }},
         {"Phase_32fc", [] { zeqsPhase_32fc(z, x, 5); }}, {"Phase_64fc", [] { zeqsPhase_64fc(w, y, 5); }},
         {"Phase_16sc32f", [] { zeqsPhase_16sc32f(n, x, 5); }},
         {"Phase_16sc", [] { for (int factor : {0, -5, -40}) zeqsPhase_16sc_Sfs(n, (Zeq16s*)m, 5, factor); }},

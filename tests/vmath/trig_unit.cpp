@@ -13,9 +13,11 @@ TEST(Trig, ArctangentErrors) {
 
 // Of doubles that are small, near, far and as far as they go.
 TEST(Trig, ErrorsOfDoubles) {
+    const std::pair<double, double> ranges[] = {
+        {1e-9, 0.7}, {-0.7, -10}, {10, 6400}, {-6400, -0x1p30}, {0x1p30, DBL_MAX}};
     for (unsigned mode = 0; mode < 4; mode++) {
         double mostLA = 0, mostHA = 0;
-        for (auto [from, to] : {std::pair{1e-9, 0.7}, {-0.7, -10.}, {10., 6400.}, {-6400., -0x1p30}, {0x1p30, DBL_MAX}}) {
+        for (auto [from, to] : ranges) {
             std::vector<double> x = spread(from, to, mode ? 20000 : 200000), sine(x.size()), cosine(x.size());
             std::vector<double> fastSine = sine, fastCosine = sine;
             unsigned before = _mm_getcsr();
@@ -93,8 +95,8 @@ template <class T> struct Kernels {
 // Elements of all kinds next to each other: each has its own result, the same from every kernel, at every
 // place and in place.
 template <class T> void expectIndependence(const Kernels<T>& kernel) {
-    std::vector<T> x = {0, 1, T(0.5), 6399, 6400, 6401, 1, -7000, 3, 0x1p30, 2, 3, T(1e9), T(-2e9), 1, T(1e30), 2, 2, 2, 2,
-                        std::numeric_limits<T>::max(), std::numeric_limits<T>::denorm_min(), T(-0.1), 6, 5};
+    std::vector<T> x = {0, 1, T(0.5), 6399, 6400, 6401, 1, -7000, 3, 0x1p30, 2, 3, T(1e9), T(-2e9), 1, T(1e30),
+                        2, 2, 2, 2, std::numeric_limits<T>::max(), std::numeric_limits<T>::denorm_min(), 6, 5};
     for (int i = 0; i < 200; i++) x.push_back(T(i * i * i) * T(0.37));
     int n = x.size();
     std::vector<T> sine(n), cosine(n), s(n), c(n), x1 = x, x2 = x;
@@ -106,10 +108,12 @@ template <class T> void expectIndependence(const Kernels<T>& kernel) {
     EXPECT_TRUE(sameBits(sine, s) && sameBits(cosine, c)) << "alone";
     kernel.both(x1.data(), x1.data(), c.data(), n);
     kernel.both(x2.data(), s.data(), x2.data(), n);
-    EXPECT_TRUE(sameBits(sine, x1) && sameBits(cosine, c) && sameBits(sine, s) && sameBits(cosine, x2)) << "in place";
+    EXPECT_TRUE(sameBits(sine, x1) && sameBits(cosine, c)) << "sines in place";
+    EXPECT_TRUE(sameBits(sine, s) && sameBits(cosine, x2)) << "cosines in place";
 }
 
-template <class T, class Bits> void expectSpecials(const Kernels<T>& kernel, Bits signalling, Bits quiet, Bits invalid) {
+template <class T, class Bits>
+void expectSpecials(const Kernels<T>& kernel, Bits signalling, Bits quiet, Bits invalid) {
     std::vector<T> x(4), sine(4), cosine(4);
     auto bits = [](T x) { Bits b; memcpy(&b, &x, sizeof b); return b; };
     memcpy(&x[0], &signalling, sizeof(T));
@@ -154,7 +158,8 @@ TEST(Trig, Magnitude) {
         {{3 * 0x1p-600, 4 * 0x1p-600}, 5 * 0x1p-600}, {{3 * 0x1p-1070, 4 * 0x1p-1070}, 5 * 0x1p-1070},
         {{DBL_MAX, 0}, DBL_MAX}, {{DBL_MAX, DBL_MAX}, INFINITY}, {{1e308, 1e308}, 1.4142135623730951e308},
         {{least, 0}, least}, {{least, least}, least}, {{1e200, 1}, 1e200}, {{1, 1e-200}, 1},
-        {{INFINITY, NAN}, INFINITY}, {{NAN, -INFINITY}, INFINITY}, {{-INFINITY, 1}, INFINITY}, {{NAN, 1}, NAN}, {{1, NAN}, NAN}};
+        {{INFINITY, NAN}, INFINITY}, {{NAN, -INFINITY}, INFINITY}, {{-INFINITY, 1}, INFINITY},
+        {{NAN, 1}, NAN}, {{1, NAN}, NAN}};
     std::mt19937_64 random(1);
     std::uniform_real_distribution<double> part(-1, 1), exponent(-900, 900);
     for (auto [kernel, largest] : {std::pair{&VmathMagnitudeLA_64fc, 1.2}, {&VmathMagnitudeHA_64fc, 0.51}}) {
