@@ -67,9 +67,9 @@ VMATH_UNARY(Sqrt, 64f)
 // ---- Angles ------------------------------------------------------------------------------------
 
 VMATH_UNARY(Sin, 32f)               // 1.6, HA 0.51
-VMATH_UNARY(Sin, 64f)               // 1.6, HA 0.55
-VMATH_UNARY(Cos, 32f)               // 1.6, HA 0.51
-VMATH_UNARY(Cos, 64f)               // 1.6, HA 0.55
+VMATH_UNARY(Sin, 64f)               // 1.6, in other rounding modes 2.9; HA 0.55
+VMATH_UNARY(Cos, 32f)               // as the sine
+VMATH_UNARY(Cos, 64f)               // as the sine
 VMATH_UNARY(Atan, 32f)              // 1.2, HA 0.51
 VMATH_UNARY(Atan, 64f)              // 1.2
 

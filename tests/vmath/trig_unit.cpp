@@ -32,7 +32,7 @@ TEST(Trig, ErrorsOfDoubles) {
             }
         }
         EXPECT_LE(mostHA, mode ? 1.55 : 0.55) << "rounding mode " << mode;
-        EXPECT_LE(mostLA, mode ? 3 : 2) << "rounding mode " << mode;
+        EXPECT_LE(mostLA, mode ? 2.9 : 1.6) << "rounding mode " << mode;
     }
 }
 
