@@ -21,7 +21,8 @@ D scaledHalf(Half half, bool odd, int scaleFactor, ZeqRoundMode mode = ZEQ_ROUND
             value >>= 1;
         }
         bool tieGoesUp = mode == ZEQ_ROUND_NEAR ? value & 1 : half >= 0;
-        bool up = mode == ZEQ_ROUND_ZERO ? half < 0 && (firstLost || anyOther) : firstLost && (anyOther || tieGoesUp);
+        bool up = firstLost && (anyOther || tieGoesUp);
+        if (mode == ZEQ_ROUND_ZERO) up = half < 0 && (firstLost || anyOther);
         if (value < highest) value += up;
     } else {
         for (int i = 0; i >= scaleFactor && (value != 0 || odd); i--, odd = false) {

@@ -13,7 +13,8 @@ template <class T, class S, class Rule>
 __attribute__((noinline)) static void loop(T* d, const S* a, const S* b, Rule rule) {
     for (int i = 0; i < n; i++) d[i] = rule(a[i], b[i], d[i]);
 }
-#define PLAIN(...) {"plain", [=] { loop(d, a, b, [=](auto a, auto b, auto d) { (void)d, (void)b; return __VA_ARGS__; }); }}
+#define PLAIN(...) {"plain", [=] {                                                            \
+    loop(d, a, b, [=](auto a, auto b, auto d) { (void)d, (void)b; return __VA_ARGS__; }); }}
 
 // The rule of scaling as such a loop has it, in integers that hold the exact result.
 template <class T, class Exact> static inline T saturated(Exact x) {
@@ -34,12 +35,15 @@ template <class Exact, class T> static void raceIntegers(std::string type, Funct
     auto a = benchVector<T>(n), b = benchVector<T>(n), d = benchVector<T>(n);
     static volatile int three = 3, one = 1;
     int s = three, s1 = one;
-    race("Add_" + type, n, {{"zeqSP", [=] { f.add(a, b, d, n, 0); }}, PLAIN(saturated<T>((Exact)a + b))});
-    race("Add_" + type + " scale 1", n, {{"zeqSP", [=] { f.add(a, b, d, n, 1); }}, PLAIN(down<T>((Exact)a + b, s1))});
-    race("Add_" + type + " scale 3", n, {{"zeqSP", [=] { f.add(a, b, d, n, 3); }}, PLAIN(down<T>((Exact)a + b, s))});
-    race("Add_" + type + " scale -3", n, {{"zeqSP", [=] { f.add(a, b, d, n, -3); }}, PLAIN(saturated<T>(((Exact)a + b) << s))});
-    race("Sub_" + type + " scale 3", n, {{"zeqSP", [=] { f.sub(a, b, d, n, 3); }}, PLAIN(down<T>((Exact)b - a, s))});
-    race("AddC_" + type + " scale 3", n, {{"zeqSP", [=] { f.addC(a, 77, d, n, 3); }}, PLAIN(down<T>((Exact)a + 77, s))});
+    auto add = [=](int factor) { return Runner{"zeqSP", [=] { f.add(a, b, d, n, factor); }}; };
+    race("Add_" + type, n, {add(0), PLAIN(saturated<T>((Exact)a + b))});
+    race("Add_" + type + " scale 1", n, {add(1), PLAIN(down<T>((Exact)a + b, s1))});
+    race("Add_" + type + " scale 3", n, {add(3), PLAIN(down<T>((Exact)a + b, s))});
+    race("Add_" + type + " scale -3", n, {add(-3), PLAIN(saturated<T>(((Exact)a + b) << s))});
+    race("Sub_" + type + " scale 3", n, {{"zeqSP", [=] { f.sub(a, b, d, n, 3); }},
+                                         PLAIN(down<T>((Exact)b - a, s))});
+    race("AddC_" + type + " scale 3", n, {{"zeqSP", [=] { f.addC(a, 77, d, n, 3); }},
+                                          PLAIN(down<T>((Exact)a + 77, s))});
 }
 
 BENCH(AddIntegers) {
@@ -49,7 +53,8 @@ BENCH(AddIntegers) {
     raceIntegers<Zeq64s>("32s", Functions<Zeq32s>{zeqsAdd_32s_Sfs, zeqsSub_32s_Sfs, zeqsAddC_32s_Sfs});
     auto a = benchVector<Zeq64s>(n), b = benchVector<Zeq64s>(n), d = benchVector<Zeq64s>(n);
     // The plain sum wraps around.
-    race("Add_64s scale 3", n, {{"zeqSP", [=] { zeqsAdd_64s_Sfs(a, b, d, n, 3); }}, PLAIN(down<Zeq64s, Zeq64s>(a + b, 3))});
+    race("Add_64s scale 3", n, {{"zeqSP", [=] { zeqsAdd_64s_Sfs(a, b, d, n, 3); }},
+                                PLAIN(down<Zeq64s, Zeq64s>(a + b, 3))});
 }
 
 BENCH(AddFloats) {
@@ -91,10 +96,14 @@ BENCH(AddProductIntegers) {
     wider(benchVector<Zeq32s>(n), benchVector<Zeq32s>(n), benchVector<Zeq32s>(n));
 }
 
-BENCH(AddProductComplex) {
-    auto vector = [] { return reinterpret_cast<Zeq32fc*>(benchVector<Zeq32f>(2 * n)); };
+template <class T, class Part, class Function> static void raceComplex(const char* job, Function function) {
+    auto vector = [] { return reinterpret_cast<T*>(benchVector<Part>(2 * n)); };
     auto a = vector(), b = vector(), d = vector();
-    Runner plain = PLAIN(Zeq32fc{d.re + a.re * b.re - a.im * b.im, d.im + a.im * b.re + a.re * b.im});
-    race("AddProduct_32fc", n, {{"zeqSP", [=] { zeqsAddProduct_32fc(a, b, d, n); }}, plain});
-    race("AddProduct_32fc apart", n - 1, {{"zeqSP", [=] { zeqsAddProduct_32fc(a + 1, b, d, n - 1); }}, plain});
+    Runner plain = PLAIN(T{d.re + a.re * b.re - a.im * b.im, d.im + a.im * b.re + a.re * b.im});
+    race(job, n, {{"zeqSP", [=] { function(a, b, d, n); }}, plain});
+    race(job + std::string(" apart"), n - 1, {{"zeqSP", [=] { function(a + 1, b, d, n - 1); }}, plain});
+}
+BENCH(AddProductComplex) {
+    raceComplex<Zeq32fc, Zeq32f>("AddProduct_32fc", zeqsAddProduct_32fc);
+    raceComplex<Zeq64fc, Zeq64f>("AddProduct_64fc", zeqsAddProduct_64fc);
 }

@@ -84,8 +84,12 @@ COMPLEX(32fc, ) COMPLEX(64fc, )
 // Integers without a scale factor.
 ZEQ_BINARY(zeqsAdd_16s, Zeq16s, combine<Add>)
 ZEQ_BINARY(zeqsSub_16s, Zeq16s, combine<Sub>)
-ZeqStatus zeqsAddC_16s_I(Zeq16s val, Zeq16s* pSrcDst, int len) { return zeqsAddC_16s_ISfs(val, pSrcDst, len, 0); }
-ZeqStatus zeqsSubC_16s_I(Zeq16s val, Zeq16s* pSrcDst, int len) { return zeqsSubC_16s_ISfs(val, pSrcDst, len, 0); }
+ZeqStatus zeqsAddC_16s_I(Zeq16s val, Zeq16s* pSrcDst, int len) {
+    return combineUnlessZero<AddC>(pSrcDst, val, pSrcDst, len);
+}
+ZeqStatus zeqsSubC_16s_I(Zeq16s val, Zeq16s* pSrcDst, int len) {
+    return combineUnlessZero<SubC>(pSrcDst, val, pSrcDst, len);
+}
 ZeqStatus zeqsAdd_16u(const Zeq16u* pSrc1, const Zeq16u* pSrc2, Zeq16u* pDst, int len) {
     return combine<Add>(pSrc1, pSrc2, pDst, len);
 }
@@ -153,9 +157,11 @@ ZeqStatus addRounded(const T* src, T val, T* dst, Zeq32u len, int scaleFactor, Z
 
 }  // namespace
 
-ZeqStatus zeqsAddC_64s_Sfs(const Zeq64s* pSrc, Zeq64s val, Zeq64s* pDst, Zeq32u len, int scaleFactor, ZeqRoundMode rndMode) {
+ZeqStatus zeqsAddC_64s_Sfs(const Zeq64s* pSrc, Zeq64s val, Zeq64s* pDst, Zeq32u len, int scaleFactor,
+                           ZeqRoundMode rndMode) {
     return addRounded(pSrc, val, pDst, len, scaleFactor, rndMode);
 }
-ZeqStatus zeqsAddC_64u_Sfs(const Zeq64u* pSrc, Zeq64u val, Zeq64u* pDst, Zeq32u len, int scaleFactor, ZeqRoundMode rndMode) {
+ZeqStatus zeqsAddC_64u_Sfs(const Zeq64u* pSrc, Zeq64u val, Zeq64u* pDst, Zeq32u len, int scaleFactor,
+                           ZeqRoundMode rndMode) {
     return addRounded(pSrc, val, pDst, len, scaleFactor, rndMode);
 }

@@ -13,6 +13,8 @@ template <class V> requires std::is_floating_point_v<Lane<V>> ZEQ_INLINE V sum(V
     else __asm__("addpd %1, %0" : "+x"(x) : "x"(y));
     return x;
 }
-template <class V> requires std::is_floating_point_v<Lane<V>> ZEQ_INLINE V difference(V x, V y) { return x - y; }
+template <class V> requires std::is_floating_point_v<Lane<V>> ZEQ_INLINE V difference(V x, V y) {
+    return x - y;
+}
 
 }  // namespace zeq

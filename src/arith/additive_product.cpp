@@ -21,11 +21,12 @@ template <class T> ZeqStatus addProduct(const T* src1, const T* src2, T* srcDst,
 // a.im and a.re have with b.im.
 template <class V> struct Products { V withRe, withIm; };
 ZEQ_INLINE Products<Vec<Zeq32f>> products(Vec<Zeq32f> a, Vec<Zeq32f> b) {
-    return {a * __builtin_shufflevector(b, b, 0, 0, 2, 2),
-            __builtin_shufflevector(a, a, 1, 0, 3, 2) * __builtin_shufflevector(b, b, 1, 1, 3, 3)};
+    Vec<Zeq32f> swapped = _mm_shuffle_ps(a, a, 0xB1);
+    return {a * (Vec<Zeq32f>)_mm_moveldup_ps(b), swapped * (Vec<Zeq32f>)_mm_movehdup_ps(b)};
 }
 ZEQ_INLINE Products<Vec<Zeq64f>> products(Vec<Zeq64f> a, Vec<Zeq64f> b) {
-    return {a * __builtin_shufflevector(b, b, 0, 0), __builtin_shufflevector(a, a, 1, 0) * __builtin_shufflevector(b, b, 1, 1)};
+    Vec<Zeq64f> swapped = _mm_shuffle_pd(a, a, 1);
+    return {a * (Vec<Zeq64f>)_mm_movedup_pd(b), swapped * (Vec<Zeq64f>)_mm_unpackhi_pd(b, b)};
 }
 // The second is subtracted from real parts and added to imaginary ones.
 ZEQ_INLINE Vec<Zeq32f> subtractAdd(Vec<Zeq32f> x, Vec<Zeq32f> y) { return _mm_addsub_ps(x, y); }
@@ -99,27 +100,33 @@ ZeqStatus zeqsAddProduct_32fc(const Zeq32fc* pSrc1, const Zeq32fc* pSrc2, Zeq32f
     return ZEQ_OK;
 }
 
-ZeqStatus zeqsAddProduct_16s_Sfs(const Zeq16s* pSrc1, const Zeq16s* pSrc2, Zeq16s* pSrcDst, int len, int scaleFactor) {
-    return scaled<AddProduct16, UpTo<Zeq32s, (1 << 30) + highest<Zeq16s>>>(pSrc1, pSrc2, pSrcDst, len, scaleFactor);
+ZeqStatus zeqsAddProduct_16s_Sfs(const Zeq16s* pSrc1, const Zeq16s* pSrc2, Zeq16s* pSrcDst, int len,
+                                 int scaleFactor) {
+    using Exact = UpTo<Zeq32s, (1 << 30) + highest<Zeq16s>>;
+    return scaled<AddProduct16, Exact>(pSrc1, pSrc2, pSrcDst, len, scaleFactor);
 }
-ZeqStatus zeqsAddProduct_16s32s_Sfs(const Zeq16s* pSrc1, const Zeq16s* pSrc2, Zeq32s* pSrcDst, int len, int scaleFactor) {
+ZeqStatus zeqsAddProduct_16s32s_Sfs(const Zeq16s* pSrc1, const Zeq16s* pSrc2, Zeq32s* pSrcDst, int len,
+                                    int scaleFactor) {
     return scaled<AddProduct16To32, Sum<Zeq32s>>(pSrc1, pSrc2, pSrcDst, len, scaleFactor);
 }
 
 // In double precision, whose rounding is part of the result. Beyond -64 every sum but 0 saturates.
-ZeqStatus zeqsAddProduct_32s_Sfs(const Zeq32s* pSrc1, const Zeq32s* pSrc2, Zeq32s* pSrcDst, int len, int scaleFactor) {
+ZeqStatus zeqsAddProduct_32s_Sfs(const Zeq32s* pSrc1, const Zeq32s* pSrc2, Zeq32s* pSrcDst, int len,
+                                 int scaleFactor) {
     ZEQ_REQUIRE_VECTORS(len, pSrc1, pSrc2, pSrcDst);
     if (scaleFactor > 62) return zeqsZero_32s(pSrcDst, len);
     Vec<Zeq64f> factor = splat(bits<Zeq64f>((Zeq64s)(1023 - std::max(scaleFactor, -64)) << 52));
     Vec<Zeq64f> from = splat<Zeq64f>(lowest<Zeq32s>), to = splat<Zeq64f>(highest<Zeq32s>);
     unsigned before = MxcsrSetRounding(roundNearest);
     map(pSrcDst, len, [=](auto a, auto b, auto c) {
-        auto half = [=](__m128i a, __m128i b, __m128i c) {
-            Vec<Zeq64f> x = _mm_cvtepi32_pd(a) * _mm_cvtepi32_pd(b) + _mm_cvtepi32_pd(c);
-            return _mm_cvtpd_epi32(larger(smaller(x * factor, to), from));
+        auto twoOf = [=](auto half) {
+            auto number = [=](auto v) { return (Vec<Zeq64f>)_mm_cvtepi32_pd(half((__m128i)v)); };
+            Vec<Zeq64f> sum = number(a) * number(b) + number(c);
+            return _mm_cvtpd_epi32(larger(smaller(sum * factor, to), from));
         };
-        auto high = [](auto v) { return _mm_unpackhi_epi64((__m128i)v, (__m128i)v); };
-        return (Vec<Zeq32s>)_mm_unpacklo_epi64(half((__m128i)a, (__m128i)b, (__m128i)c), half(high(a), high(b), high(c)));
+        __m128i low = twoOf([](__m128i v) { return v; });
+        __m128i high = twoOf([](__m128i v) { return _mm_unpackhi_epi64(v, v); });
+        return (Vec<Zeq32s>)_mm_unpacklo_epi64(low, high);
     }, pSrc1, pSrc2, pSrcDst);
     MxcsrSetRounding(before);
     return ZEQ_OK;

@@ -3,7 +3,8 @@
 //
 // A family states the exact result, and names the lanes that hold it:
 //
-//     zeq::mapScaled<Zeq32s>(pDst, len, scaleFactor, [](auto a, auto b) { return product(a, b); }, pSrc1, pSrc2);
+//     auto rule = [](auto a, auto b) { return product(a, b); };
+//     zeq::mapScaled<Zeq32s>(pDst, len, scaleFactor, rule, pSrc1, pSrc2);
 //
 // That may be a register of them or a Wide of two; the output has their width or half of it. The loop
 // is compiled once for each kind of scaling, so nothing is decided per element.
@@ -58,9 +59,10 @@ public:
     ZEQ_INLINE Vec<T> operator()(Vec<T> v) const {
         __m128i x = (__m128i)v;
         if constexpr (sizeof(T) == 1) return (Vec<T>)_mm_srl_epi16(x, count) & mask;
-        if constexpr (sizeof(T) == 2) return (Vec<T>)(isSigned<T> ? _mm_sra_epi16(x, count) : _mm_srl_epi16(x, count));
-        if constexpr (sizeof(T) == 4) return (Vec<T>)(isSigned<T> ? _mm_sra_epi32(x, count) : _mm_srl_epi32(x, count));
+        if constexpr (sizeof(T) == 2) x = isSigned<T> ? _mm_sra_epi16(x, count) : _mm_srl_epi16(x, count);
+        if constexpr (sizeof(T) == 4) x = isSigned<T> ? _mm_sra_epi32(x, count) : _mm_srl_epi32(x, count);
         if constexpr (sizeof(T) == 8) return ((Vec<T>)_mm_srl_epi64(x, count) ^ mask) - mask;
+        return (Vec<T>)x;
     }
 };
 
@@ -281,7 +283,8 @@ ZEQ_INLINE void withScale(int scaleFactor, ZeqRoundMode mode, Loop loop) {
     constexpr int largest = largestFactor<Exact>;
     if (mode != ZEQ_ROUND_NEAR && mode != ZEQ_ROUND_ZERO && scaleFactor == largest + 1 && isSigned<D>)
         scaleFactor = largest, mode = ZEQ_ROUND_ZERO;  // only the lowest value is a half there, and gives -1
-    if (mode == ZEQ_ROUND_NEAR || scaleFactor <= 0 || scaleFactor > largest) withScale<Exact, D>(scaleFactor, loop);
+    if (mode == ZEQ_ROUND_NEAR || scaleFactor <= 0 || scaleFactor > largest)
+        withScale<Exact, D>(scaleFactor, loop);
     else if (mode == ZEQ_ROUND_ZERO) withScaleDown<D, ZEQ_ROUND_ZERO, Exact>(scaleFactor, loop);
     else withScaleDown<D, ZEQ_ROUND_AWAY, Exact>(scaleFactor, loop);
 }

@@ -159,7 +159,7 @@ template <int elementSize> alignas(16) inline constexpr RepeatFirst<elementSize>
 // other lanes repeat one of them, so that arithmetic on them raises no exception of its own.
 template <int N, class T> ZEQ_INLINE Group<T, N> loadFirst(const T* p, int count) {
     if constexpr (N > lanes<T>) {
-        Group<T, N> group;
+        Group<T, N> group{};
         for (auto& v : group.part) {
             v = count >= lanes<T> ? load(p) : count > 0 ? loadFirst<lanes<T>>(p, count) : group.part[0];
             p += lanes<T>, count -= lanes<T>;

@@ -7,7 +7,8 @@
 
 // A call that accumulates into its last vector, as a map from the old values of it to the new ones.
 template <class S, class D, class Call, class Rule>
-void expectAccumulated(const std::vector<D>& sums, const std::vector<S>& a, const std::vector<S>& b, Call call, Rule rule) {
+void expectAccumulated(const std::vector<D>& sums, const std::vector<S>& a, const std::vector<S>& b, Call call,
+                       Rule rule) {
     expectMap<D, D>(sums, [&](const D* src, D* dst, int len) {
         memmove((void*)dst, src, len * sizeof *src);
         return call(a.data(), b.data(), dst, len);
@@ -49,7 +50,9 @@ void checkScaled(ZeqStatus ZEQCALL (*function)(const S*, const S*, D*, int, int)
 }
 
 TEST(AddProduct, Integers) {
-    auto exact = []<class S, class D>(S a, S b, D c, int factor) { return scaled<D>((Zeq64s)a * b + c, factor); };
+    auto exact = []<class S, class D>(S a, S b, D c, int factor) {
+        return scaled<D>((Zeq64s)a * b + c, factor);
+    };
     checkScaled(zeqsAddProduct_16s_Sfs, exact);
     checkScaled(zeqsAddProduct_16s32s_Sfs, exact);
 
@@ -67,9 +70,9 @@ TEST(AddProduct, Of32sRoundsToNearestInEveryMode) {
     unsigned before = _mm_getcsr();
     for (unsigned mode : {_MM_ROUND_NEAREST, _MM_ROUND_DOWN, _MM_ROUND_UP, _MM_ROUND_TOWARD_ZERO}) {
         _mm_setcsr((before & ~_MM_ROUND_MASK) | mode);
-        Zeq32s a[3] = {INT32_MAX, 0, 0}, b[3] = {INT32_MAX, 0, 0}, sums[3] = {INT32_MIN, 0, 0}, halves[3] = {3, 5, -7};
-        EXPECT_EQ(zeqsAddProduct_32s_Sfs(a, b, sums, 1, 32), ZEQ_OK);
-        EXPECT_EQ(zeqsAddProduct_32s_Sfs(a + 1, b + 1, halves, 2, 1), ZEQ_OK);
+        Zeq32s a[3] = {INT32_MAX, 0, 0}, sums[1] = {INT32_MIN}, halves[2] = {3, 5};
+        EXPECT_EQ(zeqsAddProduct_32s_Sfs(a, a, sums, 1, 32), ZEQ_OK);
+        EXPECT_EQ(zeqsAddProduct_32s_Sfs(a + 1, a + 1, halves, 2, 1), ZEQ_OK);
         EXPECT_EQ(_mm_getcsr() & _MM_ROUND_MASK, mode);
         _mm_setcsr(before);
         EXPECT_EQ(sums[0], (1 << 30) - 2);  // one less than the exact value
@@ -89,10 +92,13 @@ template <class T> std::vector<T> numbers(unsigned seed, int count = 600) {
 
 TEST(AddProduct, Floats) {
     auto rule = [](auto a, auto b, auto c) { auto product = a * b; return product + c; };
-    expectAccumulated(numbers<Zeq32f>(1), numbers<Zeq32f>(2), numbers<Zeq32f>(3), zeqsAddProduct_32f, rule);
+    std::vector<Zeq32f> a = numbers<Zeq32f>(1), b = numbers<Zeq32f>(2);
+    expectAccumulated(numbers<Zeq32f>(3), a, b, zeqsAddProduct_32f, rule);
     expectAccumulated(numbers<Zeq64f>(1), numbers<Zeq64f>(2), numbers<Zeq64f>(3), zeqsAddProduct_64f, rule);
-    auto withConstant = [](const Zeq32f* a, const Zeq32f* b, Zeq32f* c, int len) { return zeqsAddProductC_32f(a, *b, c, len); };
-    expectAccumulated(numbers<Zeq32f>(1), numbers<Zeq32f>(2), std::vector<Zeq32f>(600, 0.1f), withConstant, rule);
+    std::vector<Zeq32f> constant(600, 0.1f);
+    expectAccumulated(numbers<Zeq32f>(3), a, constant, [](auto a, auto b, auto c, int len) {
+        return zeqsAddProductC_32f(a, *b, c, len);
+    }, rule);
     expectStatuses<Zeq32f, Zeq32f>(zeqsAddProduct_32f);
     expectStatuses<Zeq64f, Zeq64f>(zeqsAddProduct_64f);
     Zeq32f x = 1;
@@ -125,8 +131,8 @@ template <class T, class Part> std::vector<T> complexNumbers(unsigned seed) {
 }
 
 TEST(AddProduct, Complex64) {
-    expectAccumulated(complexNumbers<Zeq64fc, Zeq64f>(1), complexNumbers<Zeq64fc, Zeq64f>(2), complexNumbers<Zeq64fc, Zeq64f>(3),
-                      zeqsAddProduct_64fc, accumulatorFirst<Zeq64fc, Zeq64f>);
+    auto numbers = complexNumbers<Zeq64fc, Zeq64f>;
+    expectAccumulated(numbers(3), numbers(1), numbers(2), zeqsAddProduct_64fc, accumulatorFirst<Zeq64fc, Zeq64f>);
     expectStatuses<Zeq64fc, Zeq64fc>(zeqsAddProduct_64fc);
 }
 
@@ -144,11 +150,13 @@ TEST(AddProduct, Complex32) {
                     bool blocks = len >= 5 && !(onBoundary(atA) && onBoundary(atB) && onBoundary(atC));
                     int end = blocks ? head + (len - head) / 4 * 4 : 0;
                     std::vector<Zeq32fc> expected(len);
-                    for (int i = 0; i < len; i++)
-                        expected[i] = head <= i && i < end ? productsFirst(a[i], b[i], c[i])
-                                                           : accumulatorFirst<Zeq32fc, Zeq32f>(a[i], b[i], c[i]);
+                    for (int i = 0; i < len; i++) {
+                        auto rule = head <= i && i < end ? productsFirst : accumulatorFirst<Zeq32fc, Zeq32f>;
+                        expected[i] = rule(a[i], b[i], c[i]);
+                    }
                     ASSERT_EQ(zeqsAddProduct_32fc(x, y, sums, len), ZEQ_OK);
-                    ASSERT_TRUE(sameBits(expected, sums.values())) << len << " at " << atA << ", " << atB << ", " << atC;
+                    ASSERT_TRUE(sameBits(expected, sums.values()))
+                        << len << " at " << atA << ", " << atB << ", " << atC;
                     ASSERT_TRUE(sums.intact());
                 }
     expectStatuses<Zeq32fc, Zeq32fc>(zeqsAddProduct_32fc);

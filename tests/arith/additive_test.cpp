@@ -79,7 +79,7 @@ void checkConstant(ZeqStatus ZEQCALL (*apart)(const T*, T, T*, int, int),
     constexpr Part from = std::numeric_limits<Part>::lowest(), to = std::numeric_limits<Part>::max();
     std::vector<T> values = elements<T>(tellingIntegers<Part>());
     for (T constant : elements<T>(std::vector<Part>{0, 0, 1, to, from, 77}))
-        expectScaled(values, std::vector<T>(values.size(), constant), [&](const T* src, T* dst, int len, int factor) {
+        expectScaled(values, std::vector<T>(1000, constant), [&](const T* src, T* dst, int len, int factor) {
             return src == dst ? inPlace(constant, dst, len, factor) : apart(src, constant, dst, len, factor);
         }, rule);
 
@@ -133,14 +133,14 @@ TEST(Additive, Add64s) {
 // nothing is left of a signed sum.
 template <class T> void checkAddC64(ZeqStatus ZEQCALL (*call)(const T*, T, T*, Zeq32u, int, ZeqRoundMode)) {
     std::vector<T> values = tellingIntegers<T>();
-    values.push_back(std::numeric_limits<T>::lowest());
+    values[0] = std::numeric_limits<T>::lowest();
     for (ZeqRoundMode mode : {0, 1, 2, -1, 7})
         for (T constant : {T(0), T(3), std::numeric_limits<T>::max(), std::numeric_limits<T>::lowest()})
-            expectScaled(values, std::vector<T>(values.size(), constant), [&](const T* src, T* dst, int len, int factor) {
+            expectScaled(values, std::vector<T>(1000, constant), [&](const T* src, T* dst, int len, int factor) {
                 return call(src, constant, dst, len, factor, mode);
             }, [&](T x, T y, int factor) {
-                bool named = mode >= ZEQ_ROUND_ZERO && mode <= ZEQ_ROUND_AWAY;
-                return sum64(x, y, factor, named ? mode : factor == 1 || factor > 64 ? ZEQ_ROUND_NEAR : ZEQ_ROUND_AWAY);
+                bool named = mode >= ZEQ_ROUND_ZERO && mode <= ZEQ_ROUND_AWAY, toEven = factor == 1 || factor > 64;
+                return sum64(x, y, factor, named ? mode : toEven ? ZEQ_ROUND_NEAR : ZEQ_ROUND_AWAY);
             });
     T x = 1;
     EXPECT_EQ(call(nullptr, x, &x, 0, 0, 0), ZEQ_ERR_NULL);
@@ -170,8 +170,9 @@ TEST(Additive, WithoutScaleFactor) {
     auto same = [](auto call, auto values, auto rule) {
         using T = typename decltype(values)::value_type;
         std::vector<T> others(values.rbegin(), values.rend());
-        expectMap<T, T>(values, [&](const T* src, T* dst, int len) { return call(others.data(), src, dst, len); },
-                        [&](T x, int i) { return rule(x, others[i], 0); });
+        expectMap<T, T>(values, [&](const T* src, T* dst, int len) {
+            return call(others.data(), src, dst, len);
+        }, [&](T x, int i) { return rule(x, others[i], 0); });
     };
     same(zeqsAdd_16u, tellingIntegers<Zeq16u>(), plus);
     same(zeqsAdd_32u, tellingIntegers<Zeq32u>(), plus);
@@ -225,7 +226,8 @@ void checkVectors(ZeqStatus ZEQCALL (*apart)(const T*, const T*, T*, int),
 }
 
 template <class Part, class T, class Rule>
-void checkConstant(ZeqStatus ZEQCALL (*apart)(const T*, T, T*, int), ZeqStatus ZEQCALL (*inPlace)(T, T*, int), Rule rule) {
+void checkConstant(ZeqStatus ZEQCALL (*apart)(const T*, T, T*, int),
+                   ZeqStatus ZEQCALL (*inPlace)(T, T*, int), Rule rule) {
     for (T constant : elements<T>(std::vector<Part>{Part(0.7), Part(-3e10), INFINITY, 1}))
         expectMap<T, T>(elements<T>(numbers<Part>(1)), [&](const T* src, T* dst, int len) {
             return src == dst ? inPlace(constant, dst, len) : apart(src, constant, dst, len);
@@ -262,7 +264,8 @@ TEST(Additive, ZeroConstantsOfFloats) {
     const std::vector<Zeq64u> twice = {0x8000000000000000, 0x7FF0000000000001, 1, 0x3FF0000000000000};
     unsigned before = _mm_getcsr();
     _mm_setcsr(before | 0x8040);  // denormals count as zero
-    auto keeps = []<class T, class Bits>(const std::vector<Bits>& bits, ZeqStatus ZEQCALL (*apart)(const T*, T, T*, int),
+    auto keeps = []<class T, class Bits>(const std::vector<Bits>& bits,
+                                         ZeqStatus ZEQCALL (*apart)(const T*, T, T*, int),
                                          ZeqStatus ZEQCALL (*inPlace)(T, T*, int)) {
         for (T zero : {T(0.0), T(-0.0)}) {
             std::vector<Bits> copy(bits.size());

@@ -1,0 +1,149 @@
+// Quotients of integers, scaled, rounded and saturated. Of two vectors, the first holds the divisors.
+#include <algorithm>
+
+#include "arith/multiplicative/product.h"
+#include "arith/multiplicative/rounded.h"
+#include "blocks/forms.h"
+#include "blocks/fpenv.h"
+
+namespace {
+
+using namespace zeq;
+
+// A scale factor as the number to multiply by. Above the width of the dividends' type N nothing is
+// left of any quotient, and 2^64 saturates all but 0.
+template <class F, class N> ZEQ_INLINE F scaling(int scaleFactor) {
+    return scaleFactor > width<Part<N>> ? 0 : twoTo<F>(-std::max(scaleFactor, -64));
+}
+
+// ---- Two vectors -------------------------------------------------------------------------------
+
+template <class F> using Mask = decltype(Vec<F>{} == 0);
+
+// The numbers d and n to n / d * factor. A zero divisor is noted; it gives the highest or the lowest
+// value by the sign of n, and 0 for 0. Complex elements with one always become 0.
+template <class T, class F> class Quotient {
+    Vec<F> factor, beyond = splat(twoTo<F>(64)), one = splat<F>(1);
+    Mask<F>* zeros;
+
+public:
+    Quotient(F factor, Mask<F>* zeros) : factor(splat(factor)), zeros(zeros) {}
+
+    ZEQ_INLINE Vec<F> operator()(Vec<F> d, Vec<F> n) const {
+        Vec<F> size = d;
+        if constexpr (isComplex<T>) {
+            n = product<Zeq64fc>(n, conjugate(d));
+            size = d * d;
+            size += swapParts(size);
+        }
+        Mask<F> zero = size == 0;
+        *zeros |= zero;
+        size = zero ? one : size;
+        if constexpr (isComplex<T>) return n * (factor / size);
+        else return n * (zero ? beyond : factor) / size;
+    }
+};
+
+// What is computed toward zero rounds to nearest, halves away from it, if it is lifted by a half first.
+enum class Lift { none, half };
+
+template <class F, Lift lift, class D, class N, class T>
+ZeqStatus divideAs(const T* divisors, const N* dividends, D* dst, int len, int scaleFactor) {
+    Mask<F> zeros{};
+    Quotient<T, F> quotient(scaling<F, N>(scaleFactor), &zeros);
+    mapRounded<F>(dst, len, [=, half = splat<F>(0.5)](auto d, auto n) {
+        Vec<F> q = quotient(d, n);
+        return lift == Lift::none ? q : q + withSign(half, q);
+    }, divisors, dividends);
+    return any(zeros) ? ZEQ_WARN_DIVISION_BY_ZERO : ZEQ_OK;
+}
+
+// Single precision rounds as the exact quotient does, as long as that has few digits before the point
+// or a small divisor: always for 8u, and up to a factor of 2^4 for the types of 16 bits.
+template <Lift lift = Lift::none, class D, class N, class T>
+ZeqStatus divide(const T* divisors, const N* dividends, D* dst, int len, int scaleFactor) {
+    ZEQ_REQUIRE_VECTORS(len, divisors, dividends, dst);
+    if constexpr (!isComplex<N> && sizeof(N) <= 2)
+        if (sizeof(N) == 1 || scaleFactor >= -4)
+            return divideAs<Zeq32f, lift>(divisors, dividends, dst, len, scaleFactor);
+    return divideAs<Zeq64f, lift>(divisors, dividends, dst, len, scaleFactor);
+}
+
+template <class T> ZeqStatus divideInMode(const T* divisors, const T* dividends, T* dst, int len,
+                                          ZeqRoundMode mode, int scaleFactor) {
+    ZEQ_REQUIRE_VECTORS(len, divisors, dividends, dst);
+    ZEQ_REQUIRE(mode >= ZEQ_ROUND_ZERO && mode <= ZEQ_ROUND_AWAY, ZEQ_ERR_ROUND_MODE);
+    MxcsrScope rounding(mode == ZEQ_ROUND_NEAR ? roundNearest : roundToZero, roundingField);
+    return mode == ZEQ_ROUND_AWAY ? divide<Lift::half>(divisors, dividends, dst, len, scaleFactor)
+                                  : divide(divisors, dividends, dst, len, scaleFactor);
+}
+
+// ---- A vector and a constant -------------------------------------------------------------------
+
+// The element times the rounded reciprocal of the constant. Products of 8u may miss a half that they
+// should meet by two units in the last place, so they take the nearest number without those digits.
+template <class T> ZeqStatus divideBy(const T* src, T val, T* dst, int len, int scaleFactor) {
+    ZEQ_REQUIRE_VECTORS(len, src, dst);
+    ZEQ_REQUIRE(val != 0, ZEQ_ERR_ZERO_DIVISOR);
+    if constexpr (std::is_same_v<T, Zeq16u>)
+        if (val == 1) return zeqsMulC_16u_Sfs(src, val, dst, len, scaleFactor);  // rounds in no other mode
+    Vec<Zeq32f> factor = splat(scaling<Zeq32f, T>(scaleFactor) / val);
+    mapRounded<Zeq32f>(dst, len, [=](auto x) {
+        Vec<Zeq32f> q = x * factor;
+        return sizeof(T) == 1 ? (Vec<Zeq32f>)(((Vec<Zeq32s>)q + 2) & ~3) : q;
+    }, src);
+    return ZEQ_OK;
+}
+
+ZeqStatus divideBy(const Zeq16sc* src, Zeq16sc val, Zeq16sc* dst, int len, int scaleFactor) {
+    ZEQ_REQUIRE_VECTORS(len, src, dst);
+    ZEQ_REQUIRE(val.re != 0 || val.im != 0, ZEQ_ERR_ZERO_DIVISOR);
+    Zeq64f re = val.re, im = val.im;
+    Vec<Zeq64f> factor = splat(scaling<Zeq64f, Zeq16sc>(scaleFactor) / (re * re + im * im));
+    auto quotient = [=, d = splat(Zeq64fc{re, -im})](auto n) { return product<Zeq64fc>(n, d) * factor; };
+    unsigned before = MxcsrGet();
+    if (scaleFactor < -16) MxcsrSetRounding(roundNearest);  // in any caller's mode
+    mapRounded<Zeq64f>(dst, len, quotient, src);
+    MxcsrSetRounding(before);
+    return ZEQ_OK;
+}
+
+ZeqStatus divideReversed(const Zeq16u* src, Zeq16u val, Zeq16u* dst, int len) {
+    ZEQ_REQUIRE_VECTORS(len, src, dst);
+    Mask<Zeq32f> zeros{};
+    Quotient<Zeq16u, Zeq32f> quotient(1, &zeros);
+    mapRounded<Zeq32f>(dst, len, [=, n = splat<Zeq32f>(val)](auto d) { return quotient(d, n); }, src);
+    return any(zeros) ? ZEQ_WARN_DIVISION_BY_ZERO : ZEQ_OK;
+}
+
+}  // namespace
+
+ZEQ_BINARY_SCALED(zeqsDiv_8u, Zeq8u, divide)
+ZEQ_BINARY_SCALED(zeqsDiv_16s, Zeq16s, divide)
+ZEQ_BINARY_SCALED(zeqsDiv_16u, Zeq16u, divide)
+ZEQ_BINARY_SCALED(zeqsDiv_32s, Zeq32s, divide)
+ZEQ_BINARY_SCALED(zeqsDiv_16sc, Zeq16sc, divide)
+ZeqStatus zeqsDiv_32s16s_Sfs(const Zeq16s* pSrc1, const Zeq32s* pSrc2, Zeq16s* pDst, int len,
+                             int scaleFactor) {
+    return divide(pSrc1, pSrc2, pDst, len, scaleFactor);
+}
+
+ZEQ_CONSTANT_SCALED(zeqsDivC_8u, Zeq8u, divideBy)
+ZEQ_CONSTANT_SCALED(zeqsDivC_16s, Zeq16s, divideBy)
+ZEQ_CONSTANT_SCALED(zeqsDivC_16u, Zeq16u, divideBy)
+ZEQ_CONSTANT_SCALED(zeqsDivC_16sc, Zeq16sc, divideBy)
+
+ZEQ_CONSTANT(zeqsDivCRev_16u, Zeq16u, divideReversed)
+
+#define DIVIDE_IN_MODE(name, T)                                                                \
+    ZeqStatus name##_Sfs(const T* pSrc1, const T* pSrc2, T* pDst, int len, ZeqRoundMode rndMode, \
+                         int scaleFactor) {                                                      \
+        return divideInMode(pSrc1, pSrc2, pDst, len, rndMode, scaleFactor);                      \
+    }                                                                                            \
+    ZeqStatus name##_ISfs(const T* pSrc, T* pSrcDst, int len, ZeqRoundMode rndMode, int scaleFactor) { \
+        return divideInMode(pSrc, pSrcDst, pSrcDst, len, rndMode, scaleFactor);                  \
+    }
+
+DIVIDE_IN_MODE(zeqsDiv_Round_8u, Zeq8u)
+DIVIDE_IN_MODE(zeqsDiv_Round_16s, Zeq16s)
+DIVIDE_IN_MODE(zeqsDiv_Round_16u, Zeq16u)

@@ -1,0 +1,75 @@
+// Products and quotients of 64-bit integers. Only the x87 unit computes with as many digits.
+#include <math.h>
+
+#include <algorithm>
+
+#include "blocks/check.h"
+#include "blocks/scale.h"
+
+namespace {
+
+using namespace zeq;
+
+// Full precision for as long as it lives; the rounding mode stays the caller's. It takes the number
+// that the arithmetic starts from, so that the compiler can't begin earlier.
+class FullPrecision {
+    Zeq16u before;
+
+public:
+    template <class T> explicit FullPrecision(T& first) {
+        __asm__ volatile("fnstcw %0" : "=m"(before));
+        Zeq16u word = before | 0x300;
+        __asm__ volatile("fldcw %1" : "+m"(first) : "m"(word) : "memory");
+    }
+    ~FullPrecision() { __asm__ volatile("fldcw %0" : : "m"(before) : "memory"); }
+    FullPrecision(const FullPrecision&) = delete;
+    void operator=(const FullPrecision&) = delete;
+};
+
+// The unit's own loads and stores. (gcc 12 fails on its own where the stack is aligned to 4 bytes.)
+ZEQ_INLINE long double loadInteger(const Zeq64s* p) {
+    long double x;
+    __asm__("fildll %1" : "=t"(x) : "m"(*(const Loose<Zeq64s>*)p));
+    return x;
+}
+ZEQ_INLINE void storeInteger(Zeq64s* p, long double x) {
+    __asm__("fistpll %0" : "=m"(*(Loose<Zeq64s>*)p) : "t"(x) : "st");
+}
+
+// Factors beyond these leave nothing but 0 or saturate everything else.
+int withinReach(int scaleFactor) { return std::clamp(scaleFactor, -2000, 2000); }
+
+// A product that is no number becomes the lowest value.
+ZEQ_INLINE void scaleBy(long double factor, Zeq64s* v, unsigned len) {
+    const long double most = highest<Zeq64s>, least = lowest<Zeq64s>;
+    for (unsigned i = 0; i < len; i++) {
+        long double x = loadInteger(v + i) * factor;
+        x = x >= most ? most : x;
+        x = x >= least ? x : least;
+        storeInteger(v + i, x);
+    }
+}
+
+}  // namespace
+
+ZeqStatus zeqsMulC_64s_ISfs(Zeq64s val, Zeq64s* pSrcDst, unsigned int len, int scaleFactor) {
+    ZEQ_REQUIRE_VECTORS((int)len, pSrcDst);
+    FullPrecision precision(val);
+    scaleBy(ldexpl(loadInteger(&val), -withinReach(scaleFactor)), pSrcDst, len);
+    return ZEQ_OK;
+}
+
+ZeqStatus zeqsMulC_64f64s_ISfs(Zeq64f val, Zeq64s* pSrcDst, unsigned int len, int scaleFactor) {
+    ZEQ_REQUIRE_VECTORS((int)len, pSrcDst);
+    FullPrecision precision(val);
+    scaleBy(ldexpl(val, -withinReach(scaleFactor)), pSrcDst, len);
+    return ZEQ_OK;
+}
+
+// A zero divisor leaves 0 and saturates the other elements.
+ZeqStatus zeqsDivC_64s_ISfs(Zeq64s val, Zeq64s* pSrcDst, unsigned int len, int scaleFactor) {
+    ZEQ_REQUIRE_VECTORS((int)len, pSrcDst);
+    FullPrecision precision(val);
+    scaleBy(val ? 1 / ldexpl(loadInteger(&val), withinReach(scaleFactor)) : 0x1p64L, pSrcDst, len);
+    return val ? ZEQ_OK : ZEQ_WARN_DIVISION_BY_ZERO;
+}
