@@ -8,11 +8,8 @@
 
 namespace zeq {
 
-// The blocks may overlap in any way.
+// The blocks may be equal, apart or overlap in any way.
 ZEQ_SHARED void MoveBytes(const void* src, void* dst, size_t bytes);
-
-// The blocks are equal or apart.
-ZEQ_SHARED void CopyBytes(const void* src, void* dst, size_t bytes);
 
 // Writes the pattern over and over, starting at dst with its first byte. The pattern repeats within
 // its 16 bytes if what it holds is shorter.
