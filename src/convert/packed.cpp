@@ -5,6 +5,7 @@
 // (Perm).
 #include "blocks/forms.h"
 #include "blocks/map.h"
+#include "blocks/parts.h"
 
 namespace {
 
@@ -12,22 +13,8 @@ using namespace zeq;
 
 enum Order { Pack, Perm };
 
-// (re, re), (im, im) and (im, re) of each complex element.
-ZEQ_INLINE __m128 realParts(__m128 v) { return _mm_moveldup_ps(v); }
-ZEQ_INLINE __m128d realParts(__m128d v) { return _mm_movedup_pd(v); }
-ZEQ_INLINE __m128 imaginaryParts(__m128 v) { return _mm_movehdup_ps(v); }
-ZEQ_INLINE __m128d imaginaryParts(__m128d v) { return _mm_unpackhi_pd(v, v); }
-ZEQ_INLINE __m128 swapParts(__m128 v) { return _mm_shuffle_ps(v, v, 0xB1); }
-ZEQ_INLINE __m128d swapParts(__m128d v) { return _mm_shuffle_pd(v, v, 1); }
-ZEQ_INLINE __m128 subtractAdd(__m128 a, __m128 b) { return _mm_addsub_ps(a, b); }
-ZEQ_INLINE __m128d subtractAdd(__m128d a, __m128d b) { return _mm_addsub_pd(a, b); }
-
-constexpr auto product = [](auto a, auto b) {
-    return subtractAdd(realParts(a) * b, imaginaryParts(a) * swapParts(b));
-};
-constexpr auto productWithConjugate = [](auto a, auto b) {
-    return subtractAdd(realParts(b) * a, -(imaginaryParts(b) * swapParts(a)));
-};
+constexpr auto product = [](auto a, auto b) { return times(a, b); };
+constexpr auto productWithConjugate = [](auto a, auto b) { return timesConjugate(a, b); };
 
 template <Order order, auto rule, class T> ZeqStatus multiply(const T* src1, const T* src2, T* dst, int len) {
     ZEQ_REQUIRE_VECTORS(len, src1, src2, dst);
