@@ -5,8 +5,8 @@
 namespace zeq {
 namespace {
 
-// The visits of the first pass, in an order that is kind to caches on both sides: in radix 4, two whose results
-// lie side by side; then up to 32 that read on in the source.
+// The visits of the first pass, in an order that is kind to caches on both sides: in radix 4, two whose
+// results lie side by side; then up to 32 that read on in the source.
 constexpr Visit* buildVisits(int order, Visit* visit) {
     int radixBits = order % 2 ? 3 : 2, bits = order - 2 - radixBits;
     int pair = 3 - radixBits, run = std::min(5, bits - pair);
@@ -32,8 +32,8 @@ template <class T> constexpr T* buildTwiddles(int order, T* record) {
     return record;
 }
 
-// Up to order 10 the tables stand ready. An order's records begin with those of smaller ones, if both are even or
-// both odd, so there are only two tables of them.
+// Up to order 10 the tables stand ready. An order's records begin with those of smaller ones, if both are
+// even or both odd, so there are only two tables of them.
 constexpr int largestReady = 10;
 
 template <class T, int order> struct ReadyTwiddles {
