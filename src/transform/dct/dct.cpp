@@ -116,7 +116,8 @@ template <class T> void DCTFwdDirect(const T* src, T* dst, const DCTHeader<T>& s
         const T* pairs = k % 2 ? differences : sums;
         Around<T> angle = {spec.cosines, k, 2 * k, 4 * n};
         T sum = 0, other = k % 2 ? 0 : k % 4 ? -middle : middle;
-        for (int i = 0; i < half - 1; i += 2) sum += pairs[i] * angle.next(), other += pairs[i + 1] * angle.next();
+        for (int i = 0; i < half - 1; i += 2)
+            sum += pairs[i] * angle.next(), other += pairs[i + 1] * angle.next();
         if (half % 2) sum += pairs[half - 1] * angle.next();
         put(dst + k, (sum + other) * spec.others);
     }
