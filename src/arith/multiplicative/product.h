@@ -5,6 +5,7 @@
 // rounded to the elements' precision.
 #pragma once
 
+#include "blocks/parts.h"
 #include "blocks/scale.h"
 
 namespace zeq {
@@ -65,25 +66,13 @@ template <class T> ZEQ_INLINE Wide<ProductLane<T>, 2> complexProduct(__m128i a, 
 
 // ---- Floating point ----------------------------------------------------------------------------
 
-// (re, re), (im, im) and (im, re) of every complex element.
-ZEQ_INLINE __m128 realParts(__m128 v) { return _mm_moveldup_ps(v); }
-ZEQ_INLINE __m128d realParts(__m128d v) { return _mm_movedup_pd(v); }
-ZEQ_INLINE __m128 imaginaryParts(__m128 v) { return _mm_movehdup_ps(v); }
-ZEQ_INLINE __m128d imaginaryParts(__m128d v) { return _mm_unpackhi_pd(v, v); }
-ZEQ_INLINE __m128 swapParts(__m128 v) { return _mm_shuffle_ps(v, v, 0xB1); }
-ZEQ_INLINE __m128d swapParts(__m128d v) { return _mm_shuffle_pd(v, v, 1); }
-
-// Subtracts b from the real parts and adds it to the imaginary ones.
-ZEQ_INLINE __m128 subtractAdd(__m128 a, __m128 b) { return _mm_addsub_ps(a, b); }
-ZEQ_INLINE __m128d subtractAdd(__m128d a, __m128d b) { return _mm_addsub_pd(a, b); }
-
 ZEQ_INLINE __m128d conjugate(__m128d v) { return (__m128d)((__m128i)v ^ _mm_set_epi64x(lowest<Zeq64s>, 0)); }
 
 // ---- Any type ----------------------------------------------------------------------------------
 
 template <class T> ZEQ_INLINE auto product(Vec<T> a, Vec<T> b) {
     if constexpr (std::is_floating_point_v<Part<T>>) {
-        if constexpr (isComplex<T>) return subtractAdd(a * realParts(b), swapParts(a) * imaginaryParts(b));
+        if constexpr (isComplex<T>) return times(a, b);
         else return a * b;
     } else {
         if constexpr (isComplex<T>) return complexProduct<T>((__m128i)a, (__m128i)b);

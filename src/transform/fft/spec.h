@@ -24,8 +24,8 @@ template <class T> struct FFTHeader {
     int workSize;                   // bytes that a transform needs from the first 64-byte boundary on
     const struct Visit* visits;     // of the complex transform's first pass, see tables.h
     const T* twiddles;              // of its other passes
-    const struct Visit* rowVisits;  // of the rows, where it is cut into such
-    const T* halves;
+    const struct Visit* rowVisits;  // of its rows, where it is cut into such
+    const T* halves;                // what joins the halves of these
     const T* realTable;             // real data only, for both directions, see real_passes.h
 
     // What a transform in this direction multiplies its result by.
@@ -40,7 +40,6 @@ template <class Part, int kindId, int maxOrder, bool isReal = false> struct FFTK
     using T = Part;
     static constexpr int id = kindId, largestOrder = maxOrder;
     static constexpr bool real = isReal;
-    static constexpr int element = 2 * sizeof(T);
     static constexpr int complexOrder(int order) { return order - real; }
 
     // Up to this order codelets do the work, and there are no tables. Real data of single precision
@@ -62,16 +61,18 @@ struct FFTSizes { Zeq64u spec, init, work; };
 
 constexpr Zeq64u up64(Zeq64u x) { return (x + 63) & ~Zeq64u(63); }
 
-// Orders beyond `single` (17, or 16 for double precision) are cut into rows, and the rows of the largest
-// ones again.
+// Up to this order the work area holds all numbers of a transform.
+template <class T> constexpr int largestInWork = sizeof(T) == 4 ? 17 : 16;
+
+// Beyond, the sizes are those of rows that it does hold, and of the tables that join them.
 template <class T> constexpr FFTSizes sizesOfTables(int order) {
-    constexpr int element = 2 * sizeof(T), wide = element == 16, single = 17 - wide, tileBits = 6 - wide;
+    constexpr int element = 2 * sizeof(T), wide = element == 16, tileBits = 6 - wide;
     Zeq64u n = Zeq64u(1) << order, reorder = up64(n + 4);
-    if (order <= single) return {up64(element * n + element) + reorder, 0, up64(element * n)};
+    if (order <= largestInWork<T>) return {up64(element * n + element) + reorder, 0, up64(element * n)};
 
     FFTSizes sizes = {};
     int rows = order;
-    while (rows > single) {
+    while (rows > largestInWork<T>) {
         int outer = rows > 20 ? 8 : wide && rows == 20 ? 6 : 4;
         int tile = rows > 20 ? 14 - wide : wide && rows == 20 ? 12 : 10;
         sizes.spec += Zeq64u(element / 2) << rows;
@@ -80,7 +81,7 @@ template <class T> constexpr FFTSizes sizesOfTables(int order) {
     }
     sizes.spec += up64((Zeq64u(element) << rows) + element);
     sizes.work = std::max(sizes.work, Zeq64u(element) << rows);
-    if (order == single + 1) {
+    if (order == largestInWork<T> + 1) {
         sizes.spec += reorder;
     } else {
         sizes.spec += (Zeq64u(4) << (order - 2 * tileBits)) + up64((Zeq64u(1) << 2 * tileBits) + 4);

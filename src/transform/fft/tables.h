@@ -6,11 +6,8 @@
 
 namespace zeq {
 
-// Up to this order the work area holds all numbers of a transform.
-template <class T> constexpr int largestInWork = sizeof(T) == 4 ? 17 : 16;
-
-// Up to this one interleaved data has its passes in the destination. There is no room for all of their tables:
-// the records of the last pass, the longest, hold only their first powers.
+// Up to this order interleaved data that the work area can't hold has its passes in the destination. There is no
+// room for all of their tables: the records of the last pass, the longest, hold only their first powers.
 template <class T> constexpr int largestWhole = largestInWork<T> + 3;
 
 // Other transforms are cut into 2^rows columns and as many rows, which are longer by 2^middle.
