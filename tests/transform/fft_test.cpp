@@ -127,7 +127,7 @@ TYPED_TEST(FFT, FollowsTheDefinition) {
 }
 
 // Two impulses have a spectrum that is known for any length. The orders reach every way of running a
-// transform: in the work area, in the destination, cut into rows and columns of even and odd orders.
+// transform: in the work area, in the destination, and, of split data, cut into rows and columns.
 TYPED_TEST(FFT, KeepsItsPrecisionWhenLong) {
     for (int order : {12, 13, 17, 18, 19, 20, 21}) {
         order -= sizeof(typename TypeParam::T) / 8;
@@ -179,6 +179,19 @@ TEST(FFTSpec, ReportsExactSizes) {
         EXPECT_EQ(init, row.init) << "kind " << row.kind << ", order " << row.order;
         EXPECT_EQ(work, row.work) << "kind " << row.kind << ", order " << row.order;
     }
+}
+
+// Wherever the block begins; the orders are those whose tables are cut to the room there is.
+TEST(FFTSpec, StaysWithinItsBlock) {
+    for (const Kind& kind : kinds)
+        for (int order = 6; order <= 23; order++) {
+            int size, initSize, workSize;
+            ASSERT_EQ(kind.getSize(order, 8, 0, &size, &initSize, &workSize), ZEQ_OK);
+            Guarded<Zeq8u> block(size, 1), buffer(initSize);
+            FFTSpec* spec;
+            ASSERT_EQ(kind.init(&spec, order, 8, 0, block, buffer), ZEQ_OK);
+            ASSERT_TRUE(block.intact() && buffer.intact()) << "order " << order;
+        }
 }
 
 TEST(FFTSpec, ChecksItsArguments) {

@@ -23,13 +23,17 @@ __attribute__((noinline)) ZEQ_SHARED void run(Data data, const FFTHeader<T>& spe
     order % 2 ? first(constant<8>) : first(constant<4>);
 
     // Passes over short spans go through the area block by block, so that each block stays in the first cache
-    // for all of them.
-    int block = std::min<int>(n, 16384 / (2 * sizeof(T))), span = 0;
+    // for all of them; and so do longer ones, with the second cache.
+    int span = order % 2 ? 8 : 4;
     const T* w = spec.twiddles;
-    for (T* part = area; part < area + 2 * n; part += 2 * block)
-        for (span = order % 2 ? 8 : 4, w = spec.twiddles; 4 * span <= block && 4 * span < n; span *= 4)
-            w = middlePass<large>(part, block, span, w);
-    for (; 4 * span < n; span *= 4) w = middlePass<large>(area, n, span, w);
+    for (int bytes : {1 << 14, 1 << 19, INT32_MAX}) {
+        int block = std::min<int>(n, bytes / (2 * sizeof(T))), shortest = span;
+        const T* records = w;
+        for (T* part = area; part < area + 2 * n; part += 2 * block)
+            for (span = shortest, w = records; 4 * span <= block && 4 * span < n; span *= 4)
+                w = middlePass<large>(part, block, span, w);
+        if (block == n) break;
+    }
     lastPass<scaled, large>(data, area, w, n, spec.scale);
 }
 

@@ -5,6 +5,8 @@
 // of the four that lie a quarter apart, or an eighth.
 #pragma once
 
+#include <algorithm>
+
 #include "transform/fft/runs.h"
 
 namespace zeq {
@@ -12,6 +14,34 @@ namespace zeq {
 // `from` is the first of the numbers, `to` where its transform goes; those of the others go to the same place
 // in another quarter of the area. Both count numbers.
 struct Visit { int from = 0, to = 0; };
+
+constexpr int reversed(int x, int bits) {
+    int result = 0;
+    for (; bits > 0; bits--, x >>= 1) result = 2 * result + (x & 1);
+    return result;
+}
+
+// The visits come in an order that is kind to caches on both sides: in radix 4, two whose results lie side by
+// side; then up to 32 that read on in the source. The bits of their number move independently, so a table of
+// the first ones serves long transforms.
+constexpr int mostVisits = 1 << 12;
+constexpr Visit visitNumber(int i, int order) {
+    int radixBits = order % 2 ? 3 : 2, bits = order - 2 - radixBits;
+    int pair = 3 - radixBits, run = std::min(5, bits - pair);
+    int first = i & pair, inRun = i >> pair & ((1 << run) - 1), rest = i >> (pair + run);
+    int to = first | reversed(inRun, run) << (bits - run) | rest << pair;
+    return {4 * reversed(to, bits), to << radixBits};
+}
+
+// body(from, to) for each of them. `large` transforms are those with more than the table holds.
+template <int radix, bool large, class Body> ZEQ_INLINE void visitAll(const Visit* visits, int n, Body body) {
+    int count = n / (4 * radix), each = large ? mostVisits : count;
+    for (int i = 0; i < count; i += each) {
+        Visit start = large ? visitNumber(i, __builtin_ctz(n)) : Visit{};
+        for (const Visit* visit = visits; visit < visits + each; visit++)
+            body(start.from + visit->from, start.to + visit->to);
+    }
+}
 
 // A transform of four numbers is one run in single precision, two in double.
 template <class T> constexpr int runsEach = 4 / lanes<T>;
@@ -130,32 +160,33 @@ ZEQ_INLINE void visitOnce(Data first, Quarters from, int n, T* area, Quarters to
 }
 
 template <int radix, bool anywhere, class Data, class T = typename Data::T>
-ZEQ_INLINE void firstPass(Data data, T* area, const Visit* visit, int n) {
+ZEQ_INLINE void firstPass(Data data, T* area, const Visit* visits, int n) {
     Quarters from = Data::quarters(n), to(n / 2 * sizeof(T));
-    for (const Visit* end = visit + n / (4 * radix); visit < end; visit++)
-        visitOnce<radix, anywhere>(data.from(visit->from), from, n, area + 2 * visit->to, to);
+    visitAll<radix, anywhere>(visits, n, [&](int source, int place) __attribute__((always_inline)) {
+        visitOnce<radix, anywhere>(data.from(source), from, n, area + 2 * place, to);
+    });
 }
 
 // The same where the area is the source. One visit, or two in radix 8, read a square of numbers, as many a
 // side as the radix. Their results fill another such square, and those of the visits there belong in the
 // first.
 template <int radix, class Data, class T = typename Data::T>
-ZEQ_INLINE void firstPassInPlace(Data data, T* area, const Visit* visit, int n) {
+ZEQ_INLINE void firstPassInPlace(Data data, T* area, const Visit* visits, int n) {
     constexpr int side = 2 * radix;
     Quarters from = Data::quarters(n), to(n / 2 * sizeof(T)), toSquare(radix / 4 * side * sizeof(T));
     auto square = [&](int at, T* results, int apart, Quarters quarter) __attribute__((always_inline)) {
         for (int i = 0; i < radix / 4; i++)
             visitOnce<radix, true>(data.from(at + 4 * i), from, n, results + i * apart, quarter);
     };
-    for (const Visit* end = visit + n / (4 * radix); visit < end; visit++) {
-        if (visit->from % radix || visit->to < visit->from) continue;
+    visitAll<radix, true>(visits, n, [&](int source, int place) __attribute__((always_inline)) {
+        if (source % radix || place < source) return;
         alignas(16) T kept[radix * side];
-        square(visit->from, kept, side, toSquare);
-        if (visit->to != visit->from) square(visit->to, area + 2 * visit->from, n / 4, to);
+        square(source, kept, side, toSquare);
+        if (place != source) square(place, area + 2 * source, n / 4, to);
         for (int i = 0; i < radix; i++)
             for (int j = 0; j < side; j += lanes<T>)
-                store(area + 2 * visit->to + i * (2 * n / radix) + j, part(kept + i * side + j));
-    }
+                store(area + 2 * place + i * (2 * n / radix) + j, part(kept + i * side + j));
+    });
 }
 
 }  // namespace zeq

@@ -5,16 +5,9 @@
 namespace zeq {
 namespace {
 
-// The visits of the first pass, in an order that is kind to caches on both sides: in radix 4, two whose
-// results lie side by side; then up to 32 that read on in the source.
 constexpr Visit* buildVisits(int order, Visit* visit) {
-    int radixBits = order % 2 ? 3 : 2, bits = order - 2 - radixBits;
-    int pair = 3 - radixBits, run = std::min(5, bits - pair);
-    for (int i = 0; i < 1 << bits; i++) {
-        int first = i & pair, inRun = i >> pair & ((1 << run) - 1), rest = i >> (pair + run);
-        int to = first | reversed(inRun, run) << (bits - run) | rest << pair;
-        *visit++ = {4 * reversed(to, bits), to << radixBits};
-    }
+    int count = 1 << (order - (order % 2 ? 5 : 4));
+    for (int i = 0; i < std::min(count, mostVisits); i++) *visit++ = visitNumber(i, order);
     return visit;
 }
 

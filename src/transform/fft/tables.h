@@ -9,7 +9,7 @@ namespace zeq {
 // Up to this order interleaved data that the work area can't hold has its passes in the destination. There
 // is no room for all of their tables: the records of the last pass, the longest, hold only their first
 // powers.
-template <class T> constexpr int largestWhole = largestInWork<T> + 3;
+template <class T> constexpr int largestWhole = largestInWork<T> + 5;
 
 // Other transforms are cut into 2^rows columns and as many rows, which are longer by 2^middle.
 struct Cut {
@@ -28,11 +28,5 @@ template <class T> constexpr Cut cutOf(int order) {
 
 // What FFTBuildTables builds for a cut transform.
 template <class T> ZEQ_SHARED char* FFTBuildCut(FFTHeader<T>& spec, Cut cut, char* place);
-
-constexpr int reversed(int x, int bits) {
-    int result = 0;
-    for (; bits > 0; bits--, x >>= 1) result = 2 * result + (x & 1);
-    return result;
-}
 
 }  // namespace zeq
