@@ -1,6 +1,7 @@
 #include "bench.h"
 
 #include <benchmark/benchmark.h>
+#include <immintrin.h>
 #include <stdio.h>
 #include <stdlib.h>
 
@@ -57,6 +58,15 @@ class Ratios : public benchmark::BenchmarkReporter {
     }
 };
 
+// Where a peer has used AVX, SSE code can run at a third of its speed until the next change of process: in a
+// 32-bit program, vzeroupper reaches only half of the registers. This gives all of them back as new.
+void forgetWideRegisters() {
+    alignas(64) unsigned fresh[256] = {};
+    fresh[6] = _mm_getcsr();        // which comes along
+    constexpr int wideHalves = 4;
+    if (__builtin_cpu_supports("avx")) __asm__ volatile("xrstor %0" : : "m"(fresh), "a"(wideHalves), "d"(0));
+}
+
 }  // namespace
 
 int addBench(void (*define)()) {
@@ -77,6 +87,7 @@ void race(const std::string& job, long elements, std::vector<Runner> runners) {
         benchmark::RegisterBenchmark(label(jobs.back(), runner.name).c_str(),
                                      [work = runner.work](benchmark::State& state) {
                                          work();    // the first call warms up, and may prepare
+                                         forgetWideRegisters();
                                          for (auto _ : state) work();
                                      });
     }
