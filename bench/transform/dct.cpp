@@ -27,7 +27,7 @@ RACE(Inv, 64f, fftw, FFTW_REDFT01)
 
 // A length or two for every way that a transform can go.
 BENCH(DCT) {
-    std::vector<int> lengths = {4, 7, 8, 12, 16, 17, 24, 35, 64, 100, 256, 1000, 1024, 4096, 1 << 14, 1 << 18};
+    std::vector<int> lengths = {4, 7, 8, 12, 16, 17, 24, 35, 64, 100, 256, 1000, 1024, 4096, 1 << 18};
     for (auto race : {raceFwd32f, raceInv32f, raceFwd64f, raceInv64f})
         for (int len : lengths) race(len);
 }

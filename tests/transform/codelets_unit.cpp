@@ -58,7 +58,7 @@ template <class Test> void forAll(Test test) {
         for (int n = 1; n <= 32; n += n == 16 ? 16 : 1)
             for (int scaled : {0, 1}) {
                 SCOPED_TRACE(testing::Message() << "kind " << kind << ", direction " << d << ", "
-                                                << sizeof(T) << " bytes, " << n << " points, scaled " << scaled);
+                                                << sizeof(T) << " bytes, length " << n << ", " << scaled);
                 member.n = n, member.scaled = scaled;
                 test(member);
             }

@@ -95,14 +95,14 @@ template <class T> struct Around {
     int at, step, places;
     ZEQ_INLINE T next() {
         T here = cosines[at];
-        at += step;
-        if (at >= places) at -= places;
+        int wrapped = at + (step - places);
+        at = wrapped < 0 ? at + step : wrapped;
         return here;
     }
 };
 
-// Points that mirror each other share a cosine, up to its sign in the odd results. An odd result and the
-// even one behind it are two sums that don't wait for each other.
+// Points that mirror each other share a cosine, up to its sign in the odd results. Every second term goes
+// into a sum of its own, so that they don't wait for each other.
 template <class T> void DCTFwdDirect(const T* src, T* dst, const DCTHeader<T>& spec, T* work) {
     int n = spec.len, half = n / 2;
     T *sums = work, *differences = work + half, middle = n % 2 ? get(src + half) : 0, total = middle;
@@ -112,12 +112,14 @@ template <class T> void DCTFwdDirect(const T* src, T* dst, const DCTHeader<T>& s
         total += sums[i];
     }
     put(dst, total * spec.first);
-    for (int k = 1; k < n; k += 2) {
-        Around<T> angle = {spec.cosines, k, 2 * k, 4 * n}, after = {spec.cosines, k + 1, 2 * k + 2, 4 * n};
-        T odd = 0, even = k % 4 == 1 ? -middle : middle;
-        for (int i = 0; i < half; i++) odd += differences[i] * angle.next(), even += sums[i] * after.next();
-        put(dst + k, odd * spec.others);
-        if (k + 1 < n) put(dst + k + 1, even * spec.others);
+    for (int k = 1; k < n; k++) {
+        const T* pairs = k % 2 ? differences : sums;
+        Around<T> angle = {spec.cosines, k, 2 * k, 4 * n};
+        T sum = 0, other = k % 2 ? 0 : k % 4 ? -middle : middle;
+        for (int i = 0; i < half - 1; i += 2)
+            sum += pairs[i] * angle.next(), other += pairs[i + 1] * angle.next();
+        if (half % 2) sum += pairs[half - 1] * angle.next();
+        put(dst + k, (sum + other) * spec.others);
     }
 }
 

@@ -12,6 +12,7 @@ using namespace zeq;
 
 constexpr bool powerOfTwo(int n) { return (n & (n - 1)) == 0; }
 constexpr int orderOf(int n) { return 31 - __builtin_clz(n); }
+constexpr int orderHolding(int n) { return orderOf(n - 1) + 1; }   // of the first power of two from n on
 
 // The longest power of two. Of the lengths between, the size query takes those below a quarter of it, and
 // Init, for those who lay out the memory themselves, those below half of it.
@@ -24,11 +25,11 @@ template <class T> Way wayOf(int len) {
     return len > 16 && len <= 30 && len % 2 == 0 ? Way::halfCodelet : Way::direct;
 }
 
-// A chirp transform of N real points works on N / 2 pairs of them, or on N, if N is odd. Its FFTs hold
-// the whole of a convolution.
+// A chirp transform of N real points works on N / 2 pairs of them, or on N, if N is odd. FFTs hold the
+// convolution, with room for the distance of any two points.
 struct Chirp {
     int len, order;
-    explicit Chirp(int points) : len(points % 2 ? points : points / 2), order(orderOf(2 * len - 2) + 1) {}
+    explicit Chirp(int points) : len(points % 2 ? points : points / 2), order(orderHolding(2 * len - 1)) {}
     Zeq32u fftLen() const { return 1u << order; }
     size_t tables() const { return 3 * (size_t)len + fftLen(); }   // room for them, in complex numbers
 };
@@ -136,14 +137,18 @@ public:
     ZeqStatus chirp() {
         using Complex = typename FFTOf<T>::Complex;
         Chirp chirp(spec.len);
-        int n = chirp.len, fftLen = chirp.fftLen(), specSize, initSize, workSize;
-        if (ZeqStatus status = FFTOf<T>::complexSize(chirp.order, &specSize, &initSize, &workSize))
-            return status;
-        spec.fftLen = fftLen, spec.workSize = workSize + fftLen * sizeof(Complex);
         Complex* fftMemory = (Complex*)place + chirp.tables();
 
-        if (spec.len % 2 == 0) splits();
-        turns(!isForward && spec.len % 2 == 0);
+        // Of an odd N, one side has only the bins up to the middle. That leaves fewer distances, and often
+        // FFTs of half the length that the sizes are made for.
+        int n = chirp.len, odd = spec.len % 2, middle = n / 2;
+        int order = odd ? orderHolding(n + middle) : chirp.order, fftLen = 1 << order;
+        int specSize, initSize, workSize;
+        if (ZeqStatus status = FFTOf<T>::complexSize(order, &specSize, &initSize, &workSize)) return status;
+        spec.fftLen = fftLen, spec.workSize = workSize + fftLen * sizeof(Complex);
+
+        if (!odd) splits();
+        turns(!isForward && !odd);
         place += (spec.len + 1) / 2 * 2;
 
         // The chirp is exp(-i pi k^2 / n), its conjugate on the way back. k^2 grows by 2 k + 1.
@@ -154,12 +159,14 @@ public:
             Point angle = circle(square, 2 * (Zeq64s)n);
             T re = angle.re, im = isForward ? -angle.im : angle.im;
             wave[k] = {re, im};
-            spectrum[k] = spectrum[(fftLen - k) % fftLen] = {re / fftLen, -im / fftLen};
+            Complex conjugate = {re / fftLen, -im / fftLen};
+            bool far = odd && k > middle;
+            if (!far || !isForward) spectrum[k] = conjugate;
+            if (!far || isForward) spectrum[(fftLen - k) % fftLen] = conjugate;
             square = (square + 2 * (Zeq64s)k + 1) % (2 * n);
         }
         spec.chirp = &wave->re, spec.chirpSpectrum = &spectrum->re;
-        if (ZeqStatus status = FFTOf<T>::complexInit(&spec.fft, chirp.order, fftMemory, initBuffer))
-            return status;
+        if (ZeqStatus status = FFTOf<T>::complexInit(&spec.fft, order, fftMemory, initBuffer)) return status;
         return FFTOf<T>::forwards(spectrum, spec.fft, initBuffer);
     }
 };
