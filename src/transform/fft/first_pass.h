@@ -33,12 +33,12 @@ constexpr Visit visitNumber(int i, int order) {
     return {4 * reversed(to, bits), to << radixBits};
 }
 
-// body(from, to) for each of them. `large` transforms are those with more than the table holds.
+// body(from, to) for each of them. A `large` transform has at least as many as the table can hold.
 template <int radix, bool large, class Body> ZEQ_INLINE void visitAll(const Visit* visits, int n, Body body) {
-    int count = n / (4 * radix), each = large ? mostVisits : count;
-    for (int i = 0; i < count; i += each) {
+    int count = n / (4 * radix), inTable = large ? mostVisits : count;
+    for (int i = 0; i < count; i += inTable) {
         Visit start = large ? visitNumber(i, __builtin_ctz(n)) : Visit{};
-        for (const Visit* visit = visits; visit < visits + each; visit++)
+        for (const Visit* visit = visits; visit < visits + inTable; visit++)
             body(start.from + visit->from, start.to + visit->to);
     }
 }
