@@ -118,4 +118,4 @@ template <class... S> ZeqStatus scaledPhases(Zeq16s* dst, int len, int scaleFact
 ZEQ_TWO_FORMS(zeqsPhase_32f, zeqsPhase_32fc, Zeq32fc, Zeq32f, phases)
 ZEQ_TWO_FORMS(zeqsPhase_64f, zeqsPhase_64fc, Zeq64fc, Zeq64f, phases)
 ZEQ_TWO_FORMS(zeqsPhase_16s32f, zeqsPhase_16sc32f, Zeq16sc, Zeq32f, phases)
-ZEQ_TWO_FORMS_SCALED(zeqsPhase_16s_Sfs, zeqsPhase_16sc_Sfs, Zeq16sc, Zeq16s, scaledPhases)
+ZEQ_TWO_FORMS(zeqsPhase_16s_Sfs, zeqsPhase_16sc_Sfs, Zeq16sc, Zeq16s, scaledPhases, scaleFactor)
