@@ -69,17 +69,6 @@ ZEQ_INLINE Vec<float> roughPhaseOf(const Parts<float>& z) {
 
 // ---- The functions -----------------------------------------------------------------------------
 
-// What map() does, for rules so long that one copy of them is enough.
-template <int N, class D, class Rule, class... S>
-ZEQ_INLINE void mapOnce(D* dst, int len, Rule rule, const S*... src) {
-    for (int i = 0; i < len; i += N) {
-        bool whole = len - i >= N;
-        Group<D, N> y = rule(whole ? loadGroup<N>(src + i) : loadFirst<N>(src + i, len - i)...);
-        if (whole) storeGroup<N>(dst + i, y);
-        else storeFirst<N>(dst + i, y, len - i);
-    }
-}
-
 template <class D, class... S> ZeqStatus phases(D* dst, int len, const S*... src) {
     ZEQ_REQUIRE_VECTORS(len, src..., dst);
     MxcsrScope scope(allMasked, allMasked);
