@@ -91,13 +91,20 @@ template <class... S> ZeqStatus scaledPhases(Zeq16s* dst, int len, int scaleFact
         }, src...);
         return ZEQ_OK;
     }
-    // Unscaled phases are rough, but for the last three at most, which fill no step.
+    // Without a scale a quarter of a turn is 2 in every rounding mode.
+    const float quarter = scaleFactor == 0 ? 2 : float(precise::pi / 2) * factor;
+    auto rounded = [=](const Parts<float>& z, Vec<float> phase) __attribute__((always_inline)) {
+        return saturated<Zeq16s>(toIntegers(z.re == 0 ? withSignOf(z.im, splat(quarter)) : phase));
+    };
+    // The others are rough then, but for the last three at most, which fill no step.
     int rough = scaleFactor == 0 ? len / 4 * 4 : 0;
-    mapOnce<4>(dst, rough, [](const auto&... z) __attribute__((always_inline)) {
-        return saturated<Zeq16s>(toIntegers(roughPhaseOf(direction(z...))));
+    mapOnce<4>(dst, rough, [=](const auto&... z) __attribute__((always_inline)) {
+        auto to = direction(z...);
+        return rounded(to, roughPhaseOf(to));
     }, src...);
     mapOnce<4>(dst + rough, len - rough, [=](const auto&... z) __attribute__((always_inline)) {
-        return saturated<Zeq16s>(toIntegers(phase(z...) * factor));
+        auto to = direction(z...);
+        return rounded(to, phaseOf(to) * factor);
     }, src + rough...);
     return ZEQ_OK;
 }
