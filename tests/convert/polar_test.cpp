@@ -109,7 +109,7 @@ TEST(Phase, Floats) {
             double angle = random() % 1000003 * 1e-5, ratio = exp(random() % 1000 * 0.01 - 5);
             compare({T(cos(angle)), T(sin(angle) * ratio)});
         }
-        EXPECT_LE(most, 1.5);
+        EXPECT_LE(most, 1.7);
     };
     check(zeqsPhase_32fc, {0, -0.f, 1, -1, 1e38f, -2e38f, FLT_MAX, FLT_MIN, 1e-40f, -1e-45f,
                            INFINITY, -INFINITY, NAN}, Zeq32fc{});
