@@ -1,8 +1,8 @@
 // Quotients of floating-point numbers. Of two vectors, the first holds the divisors.
 #include <math.h>
 
-#include "arith/multiplicative/product.h"
-#include "arith/multiplicative/rounded.h"
+#include "arith/product.h"
+#include "arith/rounded.h"
 #include "blocks/forms.h"
 #include "blocks/map.h"
 #include "blocks/parts.h"

@@ -2,7 +2,7 @@
 #include <algorithm>
 #include <math.h>
 
-#include "arith/multiplicative/rounded.h"
+#include "arith/rounded.h"
 #include "blocks/forms.h"
 
 namespace {

@@ -1,8 +1,8 @@
 // Products of two vectors, of a vector and a constant, and squares.
 #include <algorithm>
 
-#include "arith/multiplicative/product.h"
-#include "arith/multiplicative/rounded.h"
+#include "arith/product.h"
+#include "arith/rounded.h"
 #include "blocks/forms.h"
 #include "blocks/fpenv.h"
 #include "blocks/map.h"

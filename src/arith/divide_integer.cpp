@@ -1,8 +1,8 @@
 // Quotients of integers, scaled, rounded and saturated. Of two vectors, the first holds the divisors.
 #include <algorithm>
 
-#include "arith/multiplicative/product.h"
-#include "arith/multiplicative/rounded.h"
+#include "arith/product.h"
+#include "arith/rounded.h"
 #include "blocks/forms.h"
 #include "blocks/fpenv.h"
 
