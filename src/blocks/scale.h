@@ -74,8 +74,8 @@ template <class V> ZEQ_INLINE V addSaturated(V a, V b) {
     else if constexpr (sizeof(T) == 2) return (V)(isSigned<T> ? _mm_adds_epi16(x, y) : _mm_adds_epu16(x, y));
     else if constexpr (!isSigned<T>) return a + smaller(b, ~a);
     else {
-        V sum = (V)((Unsigned<V>)a + (Unsigned<V>)b);
-        return ((a ^ sum) & (b ^ sum)) < 0 ? a >> (width<T> - 1) ^ highest<T> : sum;
+        V sum = (V)((Unsigned<V>)a + (Unsigned<V>)b), negative = b >> (width<T> - 1);
+        return ((sum < a) ^ negative) < 0 ? negative ^ highest<T> : sum;
     }
 }
 template <class V> ZEQ_INLINE V subtractSaturated(V a, V b) {
@@ -85,8 +85,8 @@ template <class V> ZEQ_INLINE V subtractSaturated(V a, V b) {
     else if constexpr (sizeof(T) == 2) return (V)(isSigned<T> ? _mm_subs_epi16(x, y) : _mm_subs_epu16(x, y));
     else if constexpr (!isSigned<T>) return a - smaller(b, a);
     else {
-        V difference = (V)((Unsigned<V>)a - (Unsigned<V>)b);
-        return ((a ^ b) & (a ^ difference)) < 0 ? a >> (width<T> - 1) ^ highest<T> : difference;
+        V difference = (V)((Unsigned<V>)a - (Unsigned<V>)b), negative = b >> (width<T> - 1);
+        return ((difference > a) ^ negative) < 0 ? negative ^ lowest<T> : difference;
     }
 }
 
@@ -198,19 +198,19 @@ template <ZeqRoundMode mode, class E> ZEQ_INLINE Vec<E> halfGoesUp(Vec<E> value,
 template <class D, class E, ZeqRoundMode mode> class ScaleDown {
     static constexpr bool truncates = mode == ZEQ_ROUND_ZERO;
     ShiftRight<E> shift;
-    Vec<E> below, tie;
+    Vec<E> below, lessThanHalf;
 
     ZEQ_INLINE Vec<E> round(Vec<E> v, Vec<E> odd = Vec<E>{}) const {
         Vec<E> floor = shift(v);
         if constexpr (truncates && !isSigned<E>) return floor;
         else if constexpr (truncates) return floor - ((v < 0) & ((v & below) > -(odd & 1)));
-        else return floor - exceeds<E>(v & below, tie - ((halfGoesUp<mode, E>(v, floor) | odd) & 1));
+        else return floor - exceeds<E>(v & below, lessThanHalf + (~(halfGoesUp<mode, E>(v, floor) | odd) & 1));
     }
 
 public:
     explicit ScaleDown(int count)
         : shift(count), below(splat(E((std::make_unsigned_t<E>)-1 >> (width<E> - count)))),
-          tie(splat<E>(((Zeq64u)1 << (count - 1)) + orEqual<E>)) {}
+          lessThanHalf(splat<E>(((Zeq64u)1 << (count - 1)) - 1 + orEqual<E>)) {}
 
     template <class Exact> ZEQ_INLINE Vec<D> operator()(const Exact& exact) const {
         if constexpr (requires { exact.half; }) return round(exact.half, exact.odd);
@@ -222,15 +222,18 @@ public:
 // The same to nearest, for exact results to which half a unit of the output can be added within range.
 template <class D, class E> class ScaleDownQuickly {
     ShiftRight<E> shift;
-    Vec<E> almostHalf;
+    Vec<E> unit, almostHalf;
 
-    // An output has lost a bit at least, so that it is no longer large enough to look negative.
+    // A half goes up from an odd output alone. An output has lost a bit at least, so that it is no longer
+    // large enough to look negative.
     ZEQ_INLINE auto round(Vec<E> v) const {
-        return (Vec<std::make_signed_t<E>>)shift(v + almostHalf + (shift(v) & 1));
+        Vec<E> odd = (Vec<E>)((v & unit) == unit);
+        return (Vec<std::make_signed_t<E>>)shift(v + almostHalf - odd);
     }
 
 public:
-    explicit ScaleDownQuickly(int count) : shift(count), almostHalf(splat<E>(((Zeq64u)1 << (count - 1)) - 1)) {}
+    explicit ScaleDownQuickly(int count)
+        : shift(count), unit(splat<E>((Zeq64u)1 << count)), almostHalf(splat<E>(((Zeq64u)1 << (count - 1)) - 1)) {}
 
     template <class Exact> ZEQ_INLINE Vec<D> operator()(const Exact& exact) const {
         if constexpr (requires { exact.part; }) return pack<D>(round(exact.part[0]), round(exact.part[1]));
