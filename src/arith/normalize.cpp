@@ -37,13 +37,11 @@ ZeqStatus normalizeScaled(const T* src, T* dst, int len, T vSub, int vDiv, int s
 // ---- Absolute values ---------------------------------------------------------------------------
 
 template <class T> ZeqStatus absolute(const T* src, T* dst, int len) {
-    ZEQ_REQUIRE_VECTORS(len, src, dst);
-    map(dst, len, [](auto x) {
+    return apply(dst, len, [](auto x) {
         if constexpr (std::is_floating_point_v<T>) return (Vec<T>)((__m128i)x & ~(__m128i)-Vec<T>{});
         // The lowest value has no positive twin and becomes the highest.
         else return (Vec<T>)(x < 0 ? ~x + (x != lowest<T> ? 1 : Vec<T>{}) : x);
     }, src);
-    return ZEQ_OK;
 }
 
 }  // namespace

@@ -5,6 +5,7 @@
 // rounded to the elements' precision.
 #pragma once
 
+#include "blocks/parts.h"
 #include "blocks/scale.h"
 
 namespace zeq {
@@ -43,6 +44,14 @@ template <class T> ZEQ_INLINE Wide<ProductLane<T>, 2> realProduct(__m128i a, __m
     }
 }
 
+// The products of the elements in the lower halves of two registers.
+template <class T> constexpr auto lowProduct = [](Vec<T> a, Vec<T> b) {
+    using E = Vec<ProductLane<T>>;
+    __m128i x = (__m128i)a, y = (__m128i)b;
+    if constexpr (sizeof(T) == 1) return (E)_mm_cvtepu8_epi16(x) * (E)_mm_cvtepu8_epi16(y);
+    else return (E)_mm_madd_epi16(_mm_cvtepu16_epi32(x), _mm_cvtepu16_epi32(y));
+};
+
 // One imaginary part is too large by one, that of the square of the lowest value in both parts. It
 // arrives as the lowest value, which no other product gives, and leaves as the highest.
 template <class T> ZEQ_INLINE Wide<ProductLane<T>, 2> complexProduct(__m128i a, __m128i b) {
@@ -50,7 +59,8 @@ template <class T> ZEQ_INLINE Wide<ProductLane<T>, 2> complexProduct(__m128i a, 
     __m128i re, im;
     if constexpr (sizeof(T) == 4) {
         // ai * ~bi + ai is -ai * bi for every bi, even one whose negative has no room.
-        __m128i flip = _mm_set1_epi32(0xFFFF0000), swapped = _mm_slli_epi32(b, 16) | _mm_srli_epi32(b, 16);
+        __m128i flip = _mm_set1_epi32(0xFFFF0000);
+        __m128i swapped = _mm_shufflehi_epi16(_mm_shufflelo_epi16(b, 0xB1), 0xB1);
         re = _mm_add_epi32(_mm_madd_epi16(a, _mm_xor_si128(b, flip)), _mm_srai_epi32(a, 16));
         im = _mm_madd_epi16(a, swapped);
     } else {
@@ -65,25 +75,13 @@ template <class T> ZEQ_INLINE Wide<ProductLane<T>, 2> complexProduct(__m128i a, 
 
 // ---- Floating point ----------------------------------------------------------------------------
 
-// (re, re), (im, im) and (im, re) of every complex element.
-ZEQ_INLINE __m128 realParts(__m128 v) { return _mm_moveldup_ps(v); }
-ZEQ_INLINE __m128d realParts(__m128d v) { return _mm_movedup_pd(v); }
-ZEQ_INLINE __m128 imaginaryParts(__m128 v) { return _mm_movehdup_ps(v); }
-ZEQ_INLINE __m128d imaginaryParts(__m128d v) { return _mm_unpackhi_pd(v, v); }
-ZEQ_INLINE __m128 swapParts(__m128 v) { return _mm_shuffle_ps(v, v, 0xB1); }
-ZEQ_INLINE __m128d swapParts(__m128d v) { return _mm_shuffle_pd(v, v, 1); }
-
-// Subtracts b from the real parts and adds it to the imaginary ones.
-ZEQ_INLINE __m128 subtractAdd(__m128 a, __m128 b) { return _mm_addsub_ps(a, b); }
-ZEQ_INLINE __m128d subtractAdd(__m128d a, __m128d b) { return _mm_addsub_pd(a, b); }
-
 ZEQ_INLINE __m128d conjugate(__m128d v) { return (__m128d)((__m128i)v ^ _mm_set_epi64x(lowest<Zeq64s>, 0)); }
 
 // ---- Any type ----------------------------------------------------------------------------------
 
 template <class T> ZEQ_INLINE auto product(Vec<T> a, Vec<T> b) {
     if constexpr (std::is_floating_point_v<Part<T>>) {
-        if constexpr (isComplex<T>) return subtractAdd(a * realParts(b), swapParts(a) * imaginaryParts(b));
+        if constexpr (isComplex<T>) return times(a, b);
         else return a * b;
     } else {
         if constexpr (isComplex<T>) return complexProduct<T>((__m128i)a, (__m128i)b);

@@ -6,6 +6,7 @@
 // results are rounded in the mode that the SSE unit is in. What map() promises holds here too.
 #pragma once
 
+#include "blocks/fpenv.h"
 #include "blocks/map.h"
 #include "blocks/order.h"
 #include "blocks/scale.h"
@@ -73,6 +74,14 @@ ZEQ_INLINE void mapRounded(D* dst, int len, Rule rule, const S*... src) {
     };
     auto eight = [=](auto... v) { return asElements<D>(four(v.part[0]...), four(v.part[1]...)); };
     mapBy<isComplex<D> ? 4 : 8>(dst, len, [=](auto... group) { return eight(asLanes<S>(group)...); }, src...);
+}
+
+// The same, to nearest whatever mode the SSE unit is in.
+template <class F, class D, class Rule, class... S>
+ZEQ_INLINE void mapToNearest(D* dst, int len, Rule rule, const S*... src) {
+    unsigned before = MxcsrSetRounding(roundNearest);
+    mapRounded<F>(dst, len, rule, src...);
+    MxcsrSetRounding(before);
 }
 
 }  // namespace zeq

@@ -10,6 +10,7 @@
 
 #include <algorithm>
 
+#include "blocks/check.h"
 #include "blocks/vec.h"
 
 namespace zeq {
@@ -46,6 +47,14 @@ ZEQ_INLINE void mapBy(D* dst, int len, Rule rule, const S*... src) {
 template <class D, class Rule, class... S>
 ZEQ_INLINE void map(D* dst, int len, Rule rule, const S*... src) {
     mapBy<16 / std::max({sizeof(D), sizeof(S)...})>(dst, len, rule, src...);
+}
+
+// The same as a whole function: checks the arguments first and returns the status.
+template <class D, class Rule, class... S>
+ZEQ_INLINE ZeqStatus apply(D* dst, int len, Rule rule, const S*... src) {
+    ZEQ_REQUIRE_VECTORS(len, src..., dst);
+    map(dst, len, rule, src...);
+    return ZEQ_OK;
 }
 
 // The same for rules without a vector form: one element at a time, in order.

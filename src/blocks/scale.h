@@ -300,4 +300,13 @@ ZEQ_INLINE void mapScaled(D* dst, int len, int scaleFactor, Rule rule, const S*.
     });
 }
 
+// The same as a whole function. Results that are not scaled, those of floats, have void for Exact.
+template <class Exact, class D, class Rule, class... S>
+ZEQ_INLINE ZeqStatus applyScaled(D* dst, int len, int scaleFactor, Rule rule, const S*... src) {
+    ZEQ_REQUIRE_VECTORS(len, src..., dst);
+    if constexpr (std::is_void_v<Exact>) map(dst, len, rule, src...);
+    else mapScaled<Exact>(dst, len, scaleFactor, rule, src...);
+    return ZEQ_OK;
+}
+
 }  // namespace zeq
