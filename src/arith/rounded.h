@@ -19,12 +19,10 @@ template <class F> ZEQ_INLINE F twoTo(int n) {
     else return bits<F>((Zeq64u)(n + 1023) << 52);
 }
 
-// Registers of floating-point lanes, as bits.
-template <class V> ZEQ_INLINE V both(V a, V b) { return (V)((__m128i)a & (__m128i)b); }
-template <class V> ZEQ_INLINE V either(V a, V b) { return (V)((__m128i)a | (__m128i)b); }
-
 // A number that is not negative, with the sign of another.
-template <class V> ZEQ_INLINE V withSign(V number, V sign) { return either(number, both(sign, -V{})); }
+template <class V> ZEQ_INLINE V withSign(V number, V sign) {
+    return (V)((__m128i)number | ((__m128i)sign & (__m128i)-V{}));
+}
 
 // ---- Elements as lanes of 32 bits and back, eight parts at a time --------------------------------
 

@@ -49,18 +49,18 @@ ZEQ_INLINE void map(D* dst, int len, Rule rule, const S*... src) {
     mapBy<16 / std::max({sizeof(D), sizeof(S)...})>(dst, len, rule, src...);
 }
 
-// The same as a whole function: checks the arguments first and returns the status.
+// The same for rules without a vector form: one element at a time, in order.
+template <class D, class Rule, class... S>
+ZEQ_INLINE void mapEach(D* dst, int len, Rule rule, const S*... src) {
+    for (int i = 0; i < len; i++) put(dst + i, (D)rule(get(src + i)...));
+}
+
+// map() as a whole function, which checks its arguments first.
 template <class D, class Rule, class... S>
 ZEQ_INLINE ZeqStatus apply(D* dst, int len, Rule rule, const S*... src) {
     ZEQ_REQUIRE_VECTORS(len, src..., dst);
     map(dst, len, rule, src...);
     return ZEQ_OK;
-}
-
-// The same for rules without a vector form: one element at a time, in order.
-template <class D, class Rule, class... S>
-ZEQ_INLINE void mapEach(D* dst, int len, Rule rule, const S*... src) {
-    for (int i = 0; i < len; i++) put(dst + i, (D)rule(get(src + i)...));
 }
 
 }  // namespace zeq
