@@ -81,6 +81,14 @@ ZEQAPI(ZeqStatus, zeqsSumLn_32f, (const Zeq32f* pSrc, int len, Zeq32f* pSum));
 ZEQAPI(ZeqStatus, zeqsSumLn_32f64f, (const Zeq32f* pSrc, int len, Zeq64f* pSum));
 ZEQAPI(ZeqStatus, zeqsSumLn_64f, (const Zeq64f* pSrc, int len, Zeq64f* pSum));
 
+// ---- Arctangents -------------------------------------------------------------------------------
+
+// In radians, from -pi/2 to pi/2. Errors: 1.2.
+ZEQAPI(ZeqStatus, zeqsArctan_32f, (const Zeq32f* pSrc, Zeq32f* pDst, int len));
+ZEQAPI(ZeqStatus, zeqsArctan_32f_I, (Zeq32f* pSrcDst, int len));
+ZEQAPI(ZeqStatus, zeqsArctan_64f, (const Zeq64f* pSrc, Zeq64f* pDst, int len));
+ZEQAPI(ZeqStatus, zeqsArctan_64f_I, (Zeq64f* pSrcDst, int len));
+
 ZEQ_DECLARATIONS_END
 
 #endif

@@ -50,4 +50,21 @@ public:
     void operator=(const MxcsrScope&) = delete;
 };
 
+// The same for short work: where the control bits are right already, it costs one look at the word, and
+// flags that are raised within stay raised.
+class ControlScope {
+    unsigned before;
+    bool changed;
+
+public:
+    ControlScope(unsigned bits, unsigned mask) : before(MxcsrGet()), changed((before & mask) != bits) {
+        if (changed) MxcsrRestore((before & ~mask) | bits);
+    }
+    ~ControlScope() {
+        if (changed) MxcsrRestore(before);
+    }
+    ControlScope(const ControlScope&) = delete;
+    void operator=(const ControlScope&) = delete;
+};
+
 }  // namespace zeq

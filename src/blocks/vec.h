@@ -24,6 +24,8 @@ template <> struct PartOf<Zeq32sc> { using type = Zeq32s; };
 template <> struct PartOf<Zeq64sc> { using type = Zeq64s; };
 template <> struct PartOf<Zeq32fc> { using type = Zeq32f; };
 template <> struct PartOf<Zeq64fc> { using type = Zeq64f; };
+template <> struct PartOf<Zeq24u> { using type = Zeq8u; };
+template <> struct PartOf<Zeq24s> { using type = Zeq8u; };
 template <class T> using Part = typename PartOf<T>::type;
 template <class T> constexpr bool isComplex = sizeof(Part<T>) != sizeof(T);
 
@@ -87,6 +89,8 @@ template <int N, class T> ZEQ_INLINE Group<T, N> loadGroup(const T* p) {
         return group;
     }
     if constexpr (bytes == 16) return load(p);
+    if constexpr (bytes == 12)
+        return (Vec<T>)_mm_insert_epi32(_mm_loadl_epi64((const __m128i*)p), get((const int*)p + 2), 2);
     if constexpr (bytes == 8) return (Vec<T>)_mm_loadl_epi64((const __m128i*)p);
     if constexpr (bytes == 4) return (Vec<T>)_mm_cvtsi32_si128(get((const int*)p));
     if constexpr (bytes == 2) return (Vec<T>)_mm_cvtsi32_si128(get((const Zeq16u*)p));
@@ -97,7 +101,8 @@ template <int N, class T> ZEQ_INLINE void storeGroup(T* p, Group<T, N> group) {
     if constexpr (bytes > 16)
         for (const auto& v : group.part) store(p, v), p += lanes<T>;
     if constexpr (bytes == 16) store(p, group);
-    if constexpr (bytes == 8) _mm_storel_epi64((__m128i*)p, (__m128i)group);
+    if constexpr (bytes == 12) put((int*)p + 2, _mm_extract_epi32((__m128i)group, 2));
+    if constexpr (bytes == 12 || bytes == 8) _mm_storel_epi64((__m128i*)p, (__m128i)group);
     if constexpr (bytes == 4) put((int*)p, _mm_cvtsi128_si32((__m128i)group));
     if constexpr (bytes == 2) put((Zeq16u*)p, (Zeq16u)_mm_cvtsi128_si32((__m128i)group));
 }

@@ -1,21 +1,10 @@
 // Vectors with their last element first.
 #include "blocks/forms.h"
-#include "blocks/vec.h"
+#include "blocks/reverse.h"
 
 namespace {
 
 using namespace zeq;
-
-// The lanes of a register in reverse order.
-template <class T> ZEQ_INLINE Vec<T> reversed(Vec<T> v) {
-    struct Order { unsigned char lane[16]; };
-    static constexpr Order order = [] {
-        Order o = {};
-        for (unsigned i = 0; i < 16; i++) o.lane[i] = 16 - sizeof(T) - i / sizeof(T) * sizeof(T) + i % sizeof(T);
-        return o;
-    }();
-    return (Vec<T>)_mm_shuffle_epi8((__m128i)v, _mm_loadu_si128((const __m128i*)&order));
-}
 
 template <class T> void flipInPlace(T* p, int len) {
     constexpr int N = lanes<T>;
@@ -35,19 +24,8 @@ template <class T> void flipInPlace(T* p, int len) {
 
 template <class T> ZeqStatus flip(const T* src, T* dst, int len) {
     ZEQ_REQUIRE_VECTORS(len, src, dst);
-    if (src == dst) {
-        flipInPlace(dst, len);
-        return ZEQ_OK;
-    }
-    constexpr int N = lanes<T>;
-    if (len < N) {
-        for (int i = 0; i < len; i++) put(dst + i, get(src + len - 1 - i));
-        return ZEQ_OK;
-    }
-    const T* back = src + len - N;
-#pragma GCC unroll 4
-    for (int i = 0; i < len - N; i += N) store(dst + i, reversed<T>(load(back - i)));
-    store(dst + len - N, reversed<T>(load(src)));
+    if (src == dst) flipInPlace(dst, len);
+    else mapReversed(dst, len, [](Vec<T> v) { return v; }, src);
     return ZEQ_OK;
 }
 

@@ -11,12 +11,12 @@ ZEQ_INLINE Vec<double> absolute(Vec<double> x) { return _mm_andnot_pd(_mm_set1_p
 ZEQ_INLINE Vec<float> root(Vec<float> x) { return _mm_sqrt_ps(x); }
 ZEQ_INLINE Vec<double> root(Vec<double> x) { return _mm_sqrt_pd(x); }
 
-// y, which is not negative, with the sign of x.
+// y, negated where the sign of x is set: the sign of x on what is not negative.
 ZEQ_INLINE Vec<float> withSignOf(Vec<float> x, Vec<float> y) {
-    return _mm_or_ps(_mm_and_ps(x, _mm_set1_ps(-0.0f)), y);
+    return _mm_xor_ps(_mm_and_ps(x, _mm_set1_ps(-0.0f)), y);
 }
 ZEQ_INLINE Vec<double> withSignOf(Vec<double> x, Vec<double> y) {
-    return _mm_or_pd(_mm_and_pd(x, _mm_set1_pd(-0.0)), y);
+    return _mm_xor_pd(_mm_and_pd(x, _mm_set1_pd(-0.0)), y);
 }
 
 // The nearest integer in every rounding mode.

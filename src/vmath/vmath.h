@@ -64,4 +64,28 @@ VMATH_UNARY(Cbrt, 32f)              // 0.51
 VMATH_UNARY(Sqrt, 32f)              // 0.5, as the next
 VMATH_UNARY(Sqrt, 64f)
 
+// ---- Angles ------------------------------------------------------------------------------------
+
+VMATH_UNARY(Sin, 32f)               // 1.6, HA 0.51
+VMATH_UNARY(Sin, 64f)               // 1.6, in other rounding modes 2.9; HA 0.55
+VMATH_UNARY(Cos, 32f)               // as the sine
+VMATH_UNARY(Cos, 64f)               // as the sine
+VMATH_UNARY(Atan, 32f)              // 1.2, HA 0.51
+VMATH_UNARY(Atan, 64f)              // 1.2
+
+// Sine and cosine at once, with the same results. Either destination may be the source.
+template <class T> using VmathSinCos = VmathFunctionRecord<const T*, T*, T*>;
+#define VMATH_SINCOS(code)                                                                  \
+    VMATH_FUNCTION(SinCos, code, VmathSinCos<Zeq##code>,                                    \
+                   (const Zeq##code* pSrc, Zeq##code* pDstSin, Zeq##code* pDstCos, int len), \
+                   pSrc, pDstSin, pDstCos, len)
+VMATH_SINCOS(32f)
+VMATH_SINCOS(64f)
+
+// ---- Magnitude ---------------------------------------------------------------------------------
+
+// Of parts of any size, 1.2, HA 0.51. Infinite where either part is.
+using VmathMagnitude = VmathFunctionRecord<const Zeq64fc*, Zeq64f*>;
+VMATH_FUNCTION(Magnitude, 64fc, VmathMagnitude, (const Zeq64fc* pSrc, Zeq64f* pDst, int len), pSrc, pDst, len)
+
 }  // namespace zeq

@@ -73,12 +73,14 @@ bool learn(const char* name, __attribute__((stdcall)) Result (*function)(Argumen
         constexpr bool hasNumber = (... || (std::is_same_v<Arguments, int> || std::is_same_v<Arguments, unsigned>));
         // The buffer that Init takes last may be null where it is not needed.
         const int last = strstr(name, "Init") ? sizeof...(Arguments) - 1 : sizeof...(Arguments);
+        // Either part of a complex vector may be missing where it is put together.
+        const int first = strstr(name, "RealToCplx") ? 2 : 0;
         functions().push_back({name, [=] {
             auto call = [=]<size_t... i>(std::index_sequence<i...>, auto argument) {
                 return function(argument.template operator()<Arguments>(i)...);
             };
             auto positions = std::index_sequence_for<Arguments...>();
-            for (int nullAt = 0; nullAt < last; nullAt++)
+            for (int nullAt = first; nullAt < last; nullAt++)
                 if (isPointer[nullAt]) {
                     ZeqStatus status = call(positions, [=]<class T>(int i) { return orNull<T>(i, nullAt); });
                     EXPECT_LT(status, 0) << "argument " << nullAt << " null";

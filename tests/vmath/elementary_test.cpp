@@ -2,9 +2,7 @@
 #include <float.h>
 #include <math.h>
 
-#include <functional>
-
-#include "support.h"
+#include "vmath/control.h"
 
 namespace {
 
@@ -129,8 +127,6 @@ TEST(Elementary, ComplexRoots) {
     check(zeqsSqrt_64fc, Zeq64fc{}, 0x1p-1074, DBL_MAX);
 }
 
-// Whatever rounding mode, flushing of denormals and exceptions the caller has set in both units: nothing
-// traps, and the settings come back.
 TEST(Elementary, LeaveTheControlWordsAlone) {
     static const float x[9] = {-INFINITY, -1, 0, 1e-40f, 0.7f, 88.8f, -100, INFINITY, NAN};
     static const double z[9] = {-INFINITY, -1, 0, 1e-310, 0.7, 709.9, -740, INFINITY, NAN};
@@ -138,7 +134,7 @@ TEST(Elementary, LeaveTheControlWordsAlone) {
     static float y[18];
     static double w[18];
     static Zeq32s m[18];
-    const std::pair<const char*, void (*)()> calls[] = {
+    const std::vector<std::pair<const char*, void (*)()>> calls = {
         {"Exp_32f", [] { zeqsExp_32f(x, y, 9); }}, {"Exp_64f", [] { zeqsExp_64f(z, w, 9); }},
         {"Ln_32f", [] { zeqsLn_32f(x, y, 9); }}, {"Ln_64f", [] { zeqsLn_64f(z, w, 9); }},
         {"Sqrt_32f", [] { zeqsSqrt_32f(x, y, 9); }}, {"Sqrt_64f", [] { zeqsSqrt_64f(z, w, 9); }},
@@ -156,26 +152,7 @@ TEST(Elementary, LeaveTheControlWordsAlone) {
         {"Sqrt_32s16s", [] { zeqsSqrt_32s16s_Sfs(n, (Zeq16s*)m, 9, 1); }},
         {"Cubrt_32s16s", [] { zeqsCubrt_32s16s_Sfs(n, (Zeq16s*)m, 9, 0); }},
     };
-    const unsigned before = _mm_getcsr();
-    unsigned short x87Before, x87After;
-    __asm__ volatile("fnstcw %0" : "=m"(x87Before));
-    for (auto [name, call] : calls)
-        for (unsigned mode = 0; mode < 4; mode++)
-            for (unsigned flush : {0, 0x8040})
-                for (unsigned masks : {0x1F80, 0x0F80, 0}) {
-                    unsigned word = mode << 13 | flush | masks, after;
-                    unsigned short x87 = 0x0240 | mode << 10 | masks >> 7;
-                    __asm__ volatile("fldcw %0" : : "m"(x87));
-                    _mm_setcsr(word);
-                    call();
-                    after = _mm_getcsr();
-                    _mm_setcsr(before);
-                    __asm__ volatile("fnstcw %0" : "=m"(x87After));
-                    __asm__ volatile("fldcw %0" : : "m"(x87Before));
-                    // With all exceptions masked the flag for inexact results may stay.
-                    ASSERT_EQ(masks == 0x1F80 ? after & ~0x20 : after, word) << name;
-                    ASSERT_EQ(x87After, x87) << name;
-                }
+    expectControlWordsKept(calls);
 }
 
 // An element's result depends on nothing but the element, wherever the vectors lie.

@@ -1,0 +1,111 @@
+// Between Cartesian and polar form.
+#include <algorithm>
+
+#include "blocks/check.h"
+#include "blocks/order.h"
+#include "blocks/parts.h"
+#include "vmath/integers.h"
+#include "vmath/vmath.h"
+
+namespace {
+
+using namespace zeq;
+
+// ---- To polar form -----------------------------------------------------------------------------
+
+// Both halves run, even if one of them fails.
+template <auto magnitude, auto phase, class T, class... S>
+ZeqStatus toPolar(T* magnitudes, T* phases, int len, const S*... src) {
+    ZeqStatus first = magnitude(src..., magnitudes, len), second = phase(src..., phases, len);
+    return first ? first : second;
+}
+
+// ---- And back ----------------------------------------------------------------------------------
+
+// Calls store(i, n, sines, cosines) for block after block of n angles from i on. anglesAt(i, n, buffer)
+// says where they are, and may put them into the buffer.
+template <class T, class Angles, class Store>
+ZEQ_INLINE void eachBlock(int len, Angles anglesAt, Store store) {
+    constexpr int most = 1024 / sizeof(T);
+    alignas(16) T sines[most], cosines[most];
+    for (int i = 0; i < len; i += most) {
+        int n = std::min(len - i, most);
+        if constexpr (sizeof(T) == 4) VmathSinCosLA_32f(anglesAt(i, n, sines), sines, cosines, n);
+        else VmathSinCosLA_64f(anglesAt(i, n, sines), sines, cosines, n);
+        store(i, n, sines, cosines);
+    }
+}
+
+template <class T> ZeqStatus toParts(const T* magnitudes, const T* phases, T* re, T* im, int len) {
+    ZEQ_REQUIRE_VECTORS(len, magnitudes, phases, re, im);
+    auto anglesAt = [=](int i, int, T*) { return phases + i; };
+    auto product = [](auto a, auto b) { return a * b; };
+    eachBlock<T>(len, anglesAt, [=](int i, int n, const T* sines, const T* cosines) {
+        map(im + i, n, product, magnitudes + i, sines);     // first, so that re may be the magnitudes
+        map(re + i, n, product, magnitudes + i, cosines);
+    });
+    return ZEQ_OK;
+}
+
+template <class T, class C> ZeqStatus toComplex(const T* magnitudes, const T* phases, C* dst, int len) {
+    ZEQ_REQUIRE_VECTORS(len, magnitudes, phases, dst);
+    auto anglesAt = [=](int i, int, T*) { return phases + i; };
+    auto rule = [](auto size, auto sine, auto cosine) { return join(size * cosine, size * sine); };
+    eachBlock<T>(len, anglesAt, [=](int i, int n, const T* sines, const T* cosines) {
+        mapBy<lanes<T>>(dst + i, n, rule, magnitudes + i, sines, cosines);
+    });
+    return ZEQ_OK;
+}
+
+ZeqStatus toComplex(const Zeq16s* magnitudes, const Zeq16s* phases, Zeq16sc* dst, int len, int sizeFactor,
+                    int angleFactor) {
+    ZEQ_REQUIRE_VECTORS(len, magnitudes, phases, dst);
+    NearestScope scope;
+    auto scaledBy = [](int scaleFactor) {
+        float factor = (float)scaling(scaleFactor, -112, 126);      // bounds that keep every product finite
+        return [=](Vec<Zeq16s> x) __attribute__((always_inline)) { return toFloats(widened<Zeq16s>(x)) * factor; };
+    };
+    auto anglesAt = [=, angle = scaledBy(angleFactor)](int i, int n, float* buffer) {
+        mapBy<4>(buffer, n, angle, phases + i);
+        return buffer;
+    };
+    auto rounded = [](Vec<float> x) { return (__m128i)toIntegers(smaller(x, Vec<float>{} + 0x1p16f)); };
+    auto rule = [=, size = scaledBy(sizeFactor)](Vec<Zeq16s> x, Vec<float> sine, Vec<float> cosine) {
+        __m128i parts = _mm_packs_epi32(rounded(size(x) * cosine), rounded(size(x) * sine));
+        return (Vec<Zeq16sc>)_mm_unpacklo_epi16(parts, _mm_unpackhi_epi64(parts, parts));
+    };
+    eachBlock<float>(len, anglesAt, [=](int i, int n, const float* sines, const float* cosines) {
+        mapBy<4>(dst + i, n, rule, magnitudes + i, sines, cosines);
+    });
+    return ZEQ_OK;
+}
+
+}  // namespace
+
+#define POLAR_FORMS(T, C)                                                                                   \
+    ZeqStatus zeqsCartToPolar_##T(const Zeq##T* pSrcRe, const Zeq##T* pSrcIm, Zeq##T* pMagnitudes,          \
+                                  Zeq##T* pPhases, int len) {                                               \
+        return toPolar<zeqsMagnitude_##T, zeqsPhase_##T>(pMagnitudes, pPhases, len, pSrcRe, pSrcIm);        \
+    }                                                                                                       \
+    ZeqStatus zeqsCartToPolar_##C(const Zeq##C* pSrc, Zeq##T* pMagnitudes, Zeq##T* pPhases, int len) {      \
+        return toPolar<zeqsMagnitude_##C, zeqsPhase_##C>(pMagnitudes, pPhases, len, pSrc);                  \
+    }                                                                                                       \
+    ZeqStatus zeqsPolarToCart_##T(const Zeq##T* pMagnitudes, const Zeq##T* pPhases, Zeq##T* pDstRe,         \
+                                  Zeq##T* pDstIm, int len) {                                                \
+        return toParts(pMagnitudes, pPhases, pDstRe, pDstIm, len);                                          \
+    }                                                                                                       \
+    ZeqStatus zeqsPolarToCart_##C(const Zeq##T* pMagnitudes, const Zeq##T* pPhases, Zeq##C* pDst, int len) { \
+        return toComplex(pMagnitudes, pPhases, pDst, len);                                                  \
+    }
+POLAR_FORMS(32f, 32fc)
+POLAR_FORMS(64f, 64fc)
+
+ZeqStatus zeqsCartToPolar_16sc_Sfs(const Zeq16sc* pSrc, Zeq16s* pMagnitudes, Zeq16s* pPhases, int len,
+                                   int magnitudeScaleFactor, int phaseScaleFactor) {
+    ZeqStatus status = zeqsMagnitude_16sc_Sfs(pSrc, pMagnitudes, len, magnitudeScaleFactor);
+    return status ? status : zeqsPhase_16sc_Sfs(pSrc, pPhases, len, phaseScaleFactor);
+}
+ZeqStatus zeqsPolarToCart_16sc_Sfs(const Zeq16s* pMagnitudes, const Zeq16s* pPhases, Zeq16sc* pDst, int len,
+                                   int magnitudeScaleFactor, int phaseScaleFactor) {
+    return toComplex(pMagnitudes, pPhases, pDst, len, magnitudeScaleFactor, phaseScaleFactor);
+}

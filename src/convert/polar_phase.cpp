@@ -1,0 +1,121 @@
+// Phases, of complex elements or of separate parts.
+#include "blocks/order.h"
+#include "blocks/parts.h"
+#include "convert/complex.h"
+#include "vmath/integers.h"
+#include "vmath/trig_angle.h"
+
+namespace {
+
+using namespace zeq;
+
+// ---- Floats ------------------------------------------------------------------------------------
+
+// What angleOf() takes without overflow or underflow.
+template <class T> constexpr T mostSize = std::numeric_limits<T>::max() / 4;
+template <class T> constexpr T leastSize = 16 / mostSize<T>;
+
+// The same directions, where a number is too large, too small or nothing at all.
+template <class V> __attribute__((noinline, cold)) Parts<Lane<V>> resized(V re, V im) {
+    using T = Lane<V>;
+    constexpr T infinity = std::numeric_limits<T>::infinity();
+    V width = absolute(re), height = absolute(im), size = width + height, one = V{} + 1;
+    V factor = size > mostSize<T> ? T(0x1p-3) : size < leastSize<T> ? T(0x1p100) : one;
+    factor = (width == infinity) | (height == infinity) ? T(0) : factor;
+    auto part = [=](V x) { return absolute(x) == infinity ? withSignOf(x, one) : x * factor; };
+    // Zero lies to the right or, with a real part of -0, to the left. To the right, the sign of its
+    // imaginary part is lost in double precision.
+    V none = sizeof(T) == 8 ? im + re : im;
+    return {size == 0 ? withSignOf(re, one) : part(re), size == 0 ? none : part(im)};
+}
+
+template <class V> ZEQ_INLINE V phase(V re, V im) {
+    using T = Lane<V>;
+    V size = absolute(re) + absolute(im);
+    if (laneBits((size >= leastSize<T>) & (size <= mostSize<T>)) != (1 << lanes<T>) - 1) [[unlikely]] {
+        auto [width, height] = resized(re, im);
+        re = width, im = height;
+    }
+    return withSignOf(im, angleOf(re, absolute(im)));
+}
+ZEQ_INLINE Vec<float> phase(const Group<Zeq32fc, 4>& z) { auto [re, im] = split(z); return phase(re, im); }
+ZEQ_INLINE Vec<double> phase(const Group<Zeq64fc, 2>& z) { auto [re, im] = split(z); return phase(re, im); }
+
+// ---- 16-bit parts ------------------------------------------------------------------------------
+
+// As floats. The phase of 0 is that of 1.
+ZEQ_INLINE Parts<float> direction(Vec<Zeq16sc> z) {
+    auto both = (Vec<Zeq32s>)z;
+    return {toFloats((both << 16 >> 16) - (both == 0)), toFloats(both >> 16)};
+}
+ZEQ_INLINE Parts<float> direction(Vec<Zeq16s> re, Vec<Zeq16s> im) { return direction(join(re, im).part[0]); }
+
+ZEQ_INLINE Vec<float> phaseOf(const Parts<float>& z) {
+    return withSignOf(z.im, angleOf(z.re, absolute(z.im)));
+}
+ZEQ_INLINE Vec<float> phase(Vec<Zeq16sc> z) { return phaseOf(direction(z)); }
+ZEQ_INLINE Vec<float> phase(Vec<Zeq16s> re, Vec<Zeq16s> im) { return phaseOf(direction(re, im)); }
+
+// Rounded once.
+ZEQ_INLINE Vec<float> exactPhaseOf(const Parts<float>& z) {
+    auto re = widen(z.re), im = widen(absolute(z.im));
+    return withSignOf(z.im, narrow({angleOf(re.part[0], im.part[0]), angleOf(re.part[1], im.part[1])}));
+}
+
+// To within 0.07.
+ZEQ_INLINE Vec<float> roughPhaseOf(const Parts<float>& z) {
+    return withSignOf(z.im, (float)(precise::pi / 2) * (1 - z.re / (absolute(z.re) + absolute(z.im))));
+}
+
+// ---- The functions -----------------------------------------------------------------------------
+
+// What map() does, for rules so long that one copy of them is enough.
+template <int N, class D, class Rule, class... S>
+ZEQ_INLINE void mapOnce(D* dst, int len, Rule rule, const S*... src) {
+    for (int i = 0; i < len; i += N) {
+        bool whole = len - i >= N;
+        Group<D, N> y = rule(whole ? loadGroup<N>(src + i) : loadFirst<N>(src + i, len - i)...);
+        if (whole) storeGroup<N>(dst + i, y);
+        else storeFirst<N>(dst + i, y, len - i);
+    }
+}
+
+template <class D, class... S> ZeqStatus phases(D* dst, int len, const S*... src) {
+    ZEQ_REQUIRE_VECTORS(len, src..., dst);
+    MxcsrScope scope(allMasked, allMasked);
+    auto rule = [](const auto&... z) __attribute__((always_inline)) { return phase(z...); };
+    mapOnce<lanes<D>>(dst, len, rule, src...);
+    return ZEQ_OK;
+}
+
+template <class... S> ZeqStatus scaledPhases(Zeq16s* dst, int len, int scaleFactor, const S*... src) {
+    ZEQ_REQUIRE_VECTORS(len, src..., dst);
+    if (scaleFactor >= 2) return zeqsZero_16s(dst, len);
+    MxcsrScope scope(allMasked, allMasked);
+    float factor = (float)scaling(scaleFactor, -60, 1);
+
+    if (scaleFactor < -28) {                // halves away from zero
+        mapOnce<4>(dst, len, [=](const auto&... z) __attribute__((always_inline)) {
+            Vec<float> x = exactPhaseOf(direction(z...)) * factor;
+            Vec<float> size = smaller(absolute(x) + 0.5f, Vec<float>{} + 0x1p16f);
+            return saturated<Zeq16s>((Vec<Zeq32s>)_mm_cvttps_epi32(withSignOf(x, size)));
+        }, src...);
+        return ZEQ_OK;
+    }
+    // Unscaled phases are rough, but for the last three at most, which fill no step.
+    int rough = scaleFactor == 0 ? len / 4 * 4 : 0;
+    mapOnce<4>(dst, rough, [](const auto&... z) __attribute__((always_inline)) {
+        return saturated<Zeq16s>(toIntegers(roughPhaseOf(direction(z...))));
+    }, src...);
+    mapOnce<4>(dst + rough, len - rough, [=](const auto&... z) __attribute__((always_inline)) {
+        return saturated<Zeq16s>(toIntegers(phase(z...) * factor));
+    }, src + rough...);
+    return ZEQ_OK;
+}
+
+}  // namespace
+
+ZEQ_TWO_FORMS(zeqsPhase_32f, zeqsPhase_32fc, Zeq32fc, Zeq32f, phases)
+ZEQ_TWO_FORMS(zeqsPhase_64f, zeqsPhase_64fc, Zeq64fc, Zeq64f, phases)
+ZEQ_TWO_FORMS(zeqsPhase_16s32f, zeqsPhase_16sc32f, Zeq16sc, Zeq32f, phases)
+ZEQ_TWO_FORMS_SCALED(zeqsPhase_16s_Sfs, zeqsPhase_16sc_Sfs, Zeq16sc, Zeq16s, scaledPhases)
