@@ -1,10 +1,10 @@
 // Quotients of integers, scaled, rounded and saturated. Of two vectors, the first holds the divisors.
 #include <algorithm>
 
-#include "arith/product.h"
 #include "arith/rounded.h"
 #include "blocks/forms.h"
 #include "blocks/fpenv.h"
+#include "blocks/parts.h"
 
 namespace {
 
@@ -32,7 +32,7 @@ public:
     ZEQ_INLINE Vec<F> operator()(Vec<F> d, Vec<F> n) const {
         Vec<F> size = d;
         if constexpr (isComplex<T>) {
-            n = product<Zeq64fc>(n, conjugate(d));
+            n = timesConjugate(n, d);
             size = d * d;
             size += swapParts(size);
         }
@@ -100,7 +100,7 @@ ZeqStatus divideBy(const Zeq16sc* src, Zeq16sc val, Zeq16sc* dst, int len, int s
     ZEQ_REQUIRE(val.re != 0 || val.im != 0, ZEQ_ERR_ZERO_DIVISOR);
     Zeq64f re = val.re, im = val.im;
     Vec<Zeq64f> factor = splat(scaling<Zeq64f, Zeq16sc>(scaleFactor) / (re * re + im * im));
-    auto quotient = [=, d = splat(Zeq64fc{re, -im})](auto n) { return product<Zeq64fc>(n, d) * factor; };
+    auto quotient = [=, d = splat(Zeq64fc{re, im})](auto n) { return timesConjugate(n, d) * factor; };
     unsigned before = MxcsrGet();
     if (scaleFactor < -16) MxcsrSetRounding(roundNearest);  // in any caller's mode
     mapRounded<Zeq64f>(dst, len, quotient, src);

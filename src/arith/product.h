@@ -73,10 +73,6 @@ template <class T> ZEQ_INLINE Wide<ProductLane<T>, 2> complexProduct(__m128i a, 
     else return {{(E)_mm_unpacklo_epi64(re, im), (E)_mm_unpackhi_epi64(re, im)}};
 }
 
-// ---- Floating point ----------------------------------------------------------------------------
-
-ZEQ_INLINE __m128d conjugate(__m128d v) { return (__m128d)((__m128i)v ^ _mm_set_epi64x(lowest<Zeq64s>, 0)); }
-
 // ---- Any type ----------------------------------------------------------------------------------
 
 template <class T> ZEQ_INLINE auto product(Vec<T> a, Vec<T> b) {
