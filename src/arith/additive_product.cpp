@@ -75,7 +75,7 @@ ZeqStatus zeqsAddProduct_32s_Sfs(const Zeq32s* pSrc1, const Zeq32s* pSrc2, Zeq32
                                  int scaleFactor) {
     ZEQ_REQUIRE_VECTORS(len, pSrc1, pSrc2, pSrcDst);
     if (scaleFactor > 62) return zeqsZero_32s(pSrcDst, len);
-    Vec<Zeq64f> factor = splat(twoTo<Zeq64f>(-std::max(scaleFactor, -32)));  // 2^32 saturates all but 0
+    Vec<Zeq64f> factor = powerOfTwo<Zeq64f>(-std::max(scaleFactor, -32));  // 2^32 saturates all but 0
     auto rule = [=](auto a, auto b, auto c) { return (a * b + c) * factor; };
     mapToNearest<Zeq64f>(pSrcDst, len, rule, pSrc1, pSrc2, pSrcDst);
     return ZEQ_OK;

@@ -1,11 +1,11 @@
 // Quotients of floating-point numbers. Of two vectors, the first holds the divisors.
 #include <math.h>
 
-#include "arith/product.h"
-#include "arith/rounded.h"
 #include "blocks/forms.h"
 #include "blocks/map.h"
 #include "blocks/parts.h"
+#include "convert/cast.h"
+#include "vmath/lanes.h"
 
 namespace {
 
@@ -18,7 +18,7 @@ template <class T> ZEQ_INLINE Vec<T> realQuotient(Vec<T> n, Vec<T> d, bool* metZ
     auto zero = d == 0;
     if (__builtin_expect(any(zero), 0)) {
         *metZero = true;
-        Vec<T> infinite = withSign(splat(T(INFINITY)), n), undefined = splat(T(NAN));
+        Vec<T> infinite = withSignOf(n, splat(T(INFINITY))), undefined = splat(T(NAN));
         return zero ? ((n == 0) | (n != n) ? undefined : infinite) : n / (zero ? splat(T(1)) : d);
     }
     return n / d;
@@ -150,9 +150,9 @@ template <auto multiply, class C> ZeqStatus divideComplexBy(const C* src, C val,
     ZEQ_REQUIRE_VECTORS(len, src, dst);
     T size = val.re * val.re + val.im * val.im;
     ZEQ_REQUIRE(size != 0, ZEQ_ERR_ZERO_DIVISOR);
-    T inverse = 1 / size;
+    T inverse = 1 / size, most = powerOfTwo<T>(limit<T>)[0];
     C reciprocal = {val.re * inverse, -(val.im * inverse)};
-    if (!(size >= twoTo<T>(-limit<T>) && size <= twoTo<T>(limit<T>))) reciprocal = wideQuotient(C{1, 0}, val);
+    if (!(size >= 1 / most && size <= most)) reciprocal = wideQuotient(C{1, 0}, val);
     return multiply(src, reciprocal, dst, len);
 }
 

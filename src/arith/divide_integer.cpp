@@ -5,6 +5,7 @@
 #include "blocks/forms.h"
 #include "blocks/fpenv.h"
 #include "blocks/parts.h"
+#include "vmath/lanes.h"
 
 namespace {
 
@@ -13,7 +14,7 @@ using namespace zeq;
 // A scale factor as the number to multiply by. Above the width of the dividends' type N nothing is
 // left of any quotient, and 2^64 saturates all but 0.
 template <class F, class N> ZEQ_INLINE F scaling(int scaleFactor) {
-    return scaleFactor > width<Part<N>> ? 0 : twoTo<F>(-std::max(scaleFactor, -64));
+    return scaleFactor > width<Part<N>> ? 0 : powerOfTwo<F>(-std::max(scaleFactor, -64))[0];
 }
 
 // ---- Two vectors -------------------------------------------------------------------------------
@@ -23,7 +24,7 @@ template <class F> using Mask = decltype(Vec<F>{} == 0);
 // The numbers d and n to n / d * factor. A zero divisor is noted; it gives the highest or the lowest
 // value by the sign of n, and 0 for 0. Complex elements with one always become 0.
 template <class T, class F> class Quotient {
-    Vec<F> factor, beyond = splat(twoTo<F>(64)), one = splat<F>(1);
+    Vec<F> factor, beyond = splat<F>(0x1p64), one = splat<F>(1);
     Mask<F>* zeros;
 
 public:
@@ -53,7 +54,7 @@ ZeqStatus divideAs(const T* divisors, const N* dividends, D* dst, int len, int s
     Quotient<T, F> quotient(scaling<F, N>(scaleFactor), &zeros);
     mapRounded<F>(dst, len, [=, half = splat<F>(0.5)](auto d, auto n) {
         Vec<F> q = quotient(d, n);
-        return lift == Lift::none ? q : q + withSign(half, q);
+        return lift == Lift::none ? q : q + withSignOf(q, half);
     }, divisors, dividends);
     return any(zeros) ? ZEQ_WARN_DIVISION_BY_ZERO : ZEQ_OK;
 }

@@ -47,7 +47,7 @@ template <auto copy, auto zero, class T> ZeqStatus multiplyByReal(const T* src, 
 // them first, to nearest as always.
 ZeqStatus multiplyRounded(const Zeq32s* src1, const Zeq32s* src2, Zeq32s* dst, int len, int scaleFactor) {
     ZEQ_REQUIRE_VECTORS(len, src1, src2, dst);
-    Vec<Zeq64f> factor = splat(twoTo<Zeq64f>(-std::clamp(scaleFactor, -32, 63)));
+    Vec<Zeq64f> factor = powerOfTwo<Zeq64f>(-std::clamp(scaleFactor, -32, 63));
     mapToNearest<Zeq64f>(dst, len, [=](auto a, auto b) { return a * factor * b; }, src1, src2);
     return ZEQ_OK;
 }
@@ -110,7 +110,7 @@ ZeqStatus zeqsMulC_16s_I(Zeq16s val, Zeq16s* pSrcDst, int len) {
 // The product is rounded to single precision and then to an integer, both to nearest.
 ZeqStatus zeqsMulC_32f16s_Sfs(const Zeq32f* pSrc, Zeq32f val, Zeq16s* pDst, int len, int scaleFactor) {
     ZEQ_REQUIRE_VECTORS(len, pSrc, pDst);
-    Vec<Zeq32f> factor = splat(val) * splat(twoTo<Zeq32f>(-std::clamp(scaleFactor, -127, 126)));
+    Vec<Zeq32f> factor = splat(val) * powerOfTwo<Zeq32f>(-std::clamp(scaleFactor, -127, 126));
     mapToNearest<Zeq32f>(pDst, len, [=](auto x) { return x * factor; }, pSrc);
     return ZEQ_OK;
 }

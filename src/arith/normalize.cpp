@@ -26,8 +26,8 @@ ZeqStatus normalizeScaled(const T* src, T* dst, int len, T vSub, int vDiv, int s
     ZEQ_REQUIRE_VECTORS(len, src, dst);
     ZEQ_REQUIRE(vDiv != 0, ZEQ_ERR_ZERO_DIVISOR);
     // 2^-127 is 0 here. So is all that can't lift a difference to a half.
-    Zeq32f reciprocal = 1 / (Zeq32f)vDiv, scale = twoTo<Zeq32f>(-std::clamp(scaleFactor, -127, 127));
-    if (fabs((Zeq64f)reciprocal * scale) < twoTo<Zeq64f>(-17)) scale = 0;
+    Zeq32f reciprocal = 1 / (Zeq32f)vDiv, scale = powerOfTwo<Zeq32f>(-std::clamp(scaleFactor, -127, 127))[0];
+    if (fabs((Zeq64f)reciprocal * scale) < 0x1p-17) scale = 0;
     mapRounded<Zeq32f>(dst, len, [sub = asFloats(vSub), r = splat(reciprocal), s = splat(scale)](auto x) {
         return (x - sub) * r * s;
     }, src);
