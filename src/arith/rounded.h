@@ -32,7 +32,8 @@ ZEQ_INLINE void mapRounded(D* dst, int len, Rule rule, const S*... src) {
         if constexpr (sizeof(F) == 4) return (Vec<Zeq32s>)_mm_cvtps_epi32(low(v...));
         else {
             auto upper = [](auto v) { return (Vec<Zeq32s>)_mm_srli_si128((__m128i)v, 8); };
-            return (Vec<Zeq32s>)_mm_unpacklo_epi64(_mm_cvtpd_epi32(low(v...)), _mm_cvtpd_epi32(low(upper(v)...)));
+            __m128i first = _mm_cvtpd_epi32(low(v...)), second = _mm_cvtpd_epi32(low(upper(v)...));
+            return (Vec<Zeq32s>)_mm_unpacklo_epi64(first, second);
         }
     };
     constexpr int parts = std::min(8, lanes<Part<D>>);

@@ -237,7 +237,8 @@ template <class D, class E> class ScaleDownQuickly {
 
 public:
     explicit ScaleDownQuickly(int count)
-        : shift(count), unit(splat<E>((Zeq64u)1 << count)), almostHalf(splat<E>(((Zeq64u)1 << (count - 1)) - 1)) {}
+        : shift(count), unit(splat<E>((Zeq64u)1 << count)),
+          almostHalf(splat<E>(((Zeq64u)1 << (count - 1)) - 1)) {}
 
     template <class Exact> ZEQ_INLINE Vec<D> operator()(const Exact& exact) const {
         if constexpr (requires { exact.part; }) return pack<D>(round(exact.part[0]), round(exact.part[1]));
