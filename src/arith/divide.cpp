@@ -38,8 +38,9 @@ ZEQ_INLINE bool divideEight(const Zeq64f* d, const Zeq64f* n, Zeq64f* dst) {
     auto upper = [](const Zeq64f* p) {
         return (__m128i)_mm_shuffle_ps((__m128)load(p), (__m128)load(p + 2), 0xDD);
     };
-    // Divisors from 2^-255 to 2^257 have exponents of which these two bits are 0 after the subtraction.
-    __m128i from = _mm_set1_epi32(768 << 20), exponentBits = _mm_set1_epi32(0x60000000);
+    // Divisors from 2^-127 to 2^129 have exponents of which these three bits are 0 after the subtraction.
+    // The product of any four has a reciprocal, and that has all its digits.
+    __m128i from = _mm_set1_epi32(896 << 20), exponentBits = _mm_set1_epi32(0x70000000);
     __m128i beyond = (_mm_sub_epi32(upper(d), from) | _mm_sub_epi32(upper(d + 4), from)) & exponentBits;
     // Dividends below 2^513, signs shifted out.
     __m128i greatest = _mm_max_epu32(_mm_slli_epi32(upper(n), 1), _mm_slli_epi32(upper(n + 4), 1));
