@@ -74,7 +74,7 @@ template <class T> ZeqStatus divideInMode(const T* divisors, const T* dividends,
                                           ZeqRoundMode mode, int scaleFactor) {
     ZEQ_REQUIRE_VECTORS(len, divisors, dividends, dst);
     ZEQ_REQUIRE(mode >= ZEQ_ROUND_ZERO && mode <= ZEQ_ROUND_AWAY, ZEQ_ERR_ROUND_MODE);
-    MxcsrScope rounding(mode == ZEQ_ROUND_NEAR ? roundNearest : roundToZero, roundingField);
+    ControlScope rounding(mode == ZEQ_ROUND_NEAR ? roundNearest : roundToZero, roundingField);
     return mode == ZEQ_ROUND_AWAY ? divide<Lift::half>(divisors, dividends, dst, len, scaleFactor)
                                   : divide(divisors, dividends, dst, len, scaleFactor);
 }
