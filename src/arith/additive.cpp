@@ -123,7 +123,7 @@ ZeqStatus zeqsAdd_16s32s_I(const Zeq16s* pSrc, Zeq32s* pSrcDst, int len) {
 
 // ---- 64-bit integers ---------------------------------------------------------------------------
 
-// From 64 on this gives zeros, though two of the lowest value would still leave -1.
+// From 64 on this gives zeros, though the greatest sums would still leave 1 or -1.
 ZeqStatus zeqsAdd_64s_Sfs(const Zeq64s* pSrc1, const Zeq64s* pSrc2, Zeq64s* pDst, int len, int scaleFactor) {
     return combine<Add>(pSrc1, pSrc2, pDst, len, scaleFactor < 64 ? scaleFactor : INT_MAX);
 }
