@@ -24,7 +24,9 @@ template <class T> ZEQ_INLINE Vec<T> realQuotient(Vec<T> n, Vec<T> d, bool* metZ
     return n / d;
 }
 
-template <class T> ZeqStatus divideReal(const T* divisors, const T* dividends, T* dst, int len) {
+// Never inlined, so that the loop over blocks of eight, below, has the registers to itself.
+template <class T>
+__attribute__((noinline)) ZeqStatus divideReal(const T* divisors, const T* dividends, T* dst, int len) {
     ZEQ_REQUIRE_VECTORS(len, divisors, dividends, dst);
     bool metZero = false;
     map(dst, len, [&](auto d, auto n) { return realQuotient<T>(n, d, &metZero); }, divisors, dividends);
