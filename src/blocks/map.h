@@ -10,6 +10,7 @@
 
 #include <algorithm>
 
+#include "blocks/check.h"
 #include "blocks/vec.h"
 
 namespace zeq {
@@ -64,6 +65,14 @@ ZEQ_INLINE void mapOnce(D* dst, int len, Rule rule, const S*... src) {
 template <class D, class Rule, class... S>
 ZEQ_INLINE void mapEach(D* dst, int len, Rule rule, const S*... src) {
     for (int i = 0; i < len; i++) put(dst + i, (D)rule(get(src + i)...));
+}
+
+// map() as a whole function, which checks its arguments first.
+template <class D, class Rule, class... S>
+ZEQ_INLINE ZeqStatus apply(D* dst, int len, Rule rule, const S*... src) {
+    ZEQ_REQUIRE_VECTORS(len, src..., dst);
+    map(dst, len, rule, src...);
+    return ZEQ_OK;
 }
 
 }  // namespace zeq
