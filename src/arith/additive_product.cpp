@@ -16,7 +16,7 @@ constexpr auto accumulatorFirst = [](auto a, auto b, auto c) {
 };
 constexpr auto productsFirst = [](auto a, auto b, auto c) { return c + times(a, b); };
 
-// Integers: exact sums of 16 bits and of 32.
+// Integers: the exact results for accumulators of 16 and of 32 bits.
 constexpr auto addProduct16 = [](auto a, auto b, auto c) {
     __m128i x = (__m128i)a, y = (__m128i)b, z = (__m128i)c, one = _mm_set1_epi16(1);
     return Wide<Zeq32s, 2>{(Vec<Zeq32s>)_mm_madd_epi16(_mm_unpacklo_epi16(x, one), _mm_unpacklo_epi16(y, z)),
