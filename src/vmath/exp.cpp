@@ -61,7 +61,7 @@ template <class T> struct ExpOfIntegers {
 
     explicit ExpOfIntegers(int scaleFactor) {
         constexpr auto ln2 = precise::split<double>(precise::ln2, 22);
-        first = std::clamp((int)((scaleFactor - 1.) * (double)precise::ln2) - 2, +lowest, highest - size);
+        first = std::clamp((int)((scaleFactor - 1.) * (double)precise::ln2) - 2, +lowest, highest - size + 1);
         double shift = std::clamp(first - scaleFactor * ln2.high - scaleFactor * ln2.low, -600., 600.);
         for (int i = 0; i < size; i += 2) {
             Vec<double> n = {i + 0., i + 1.}, x = n + shift;
