@@ -88,14 +88,15 @@ TEST(Elementary, ComplexRoots) {
     auto check = []<class C, class T>(auto call, C, T least, T most) {
         auto same = [](C a, C b) {
             constexpr T error = 2.5 * std::numeric_limits<T>::epsilon();
-            auto near = [](T a, T b) { return a == b || fabs(a - b) <= error * fabs(b); };
-            return near(a.re, b.re) && near(a.im, b.im) && signbit(a.im) == signbit(b.im);
+            auto near = [](T a, T b) { return isnan(b) ? isnan(a) : a == b || fabs(a - b) <= error * fabs(b); };
+            return near(a.re, b.re) && near(a.im, b.im) && (isnan(b.im) || signbit(a.im) == signbit(b.im));
         };
         struct { C z, root; } cases[] = {
             {{-4, 0}, {0, 2}}, {{-4, T(-0.)}, {0, 2}}, {{3, 4}, {2, 1}}, {{0, -2}, {1, -1}}, {{-3, -4}, {1, -2}},
             {{0, 0}, {0, 0}}, {{T(-0.), T(-0.)}, {0, 0}}, {{least, 0}, {(T)sqrtl(least), 0}},
             {{0, -2 * least}, {(T)sqrtl(least), -(T)sqrtl(least)}}, {{most, 0}, {(T)sqrtl(most), 0}},
             {{-most, most}, {(T)sqrtl(most * 0.20710678118654752440L), (T)sqrtl(most * 1.2071067811865475244L)}},
+            {{-most, 16 / sqrt(most)}, {8 / most, sqrt(most)}}, {{NAN, 1}, {NAN, NAN}},
             {{INFINITY, -1}, {INFINITY, T(-0.)}}, {{-INFINITY, 1}, {0, INFINITY}},
             {{1, -INFINITY}, {INFINITY, -INFINITY}},
         };
