@@ -13,7 +13,8 @@
 //
 // and a row in vmath.h that declares the record. All members are ZEQ_INLINE. Without regular() and
 // special(), fast() serves every float there is. A function with two results gives a struct of them from
-// fast() and stores both in special(x, y1, y2).
+// fast() and stores both in special(x, y1, y2). One that declares keepsFlags gives the caller's error flags
+// back, which the others clear.
 //
 // Steps run in the order of the vector, N elements each, and an element's result never depends on where
 // it stands: special() has to agree with fast() wherever both could serve.
@@ -27,19 +28,21 @@
 namespace zeq {
 
 // Masks the exceptions. Callers who had some unmasked get their word back with the flags of before; to
-// the others, whose flags nobody watches, the kernel leaves no error flag behind, in either unit.
-class VmathControl {
+// the others the kernel leaves no error flag behind, in either unit, or exactly their own.
+template <bool keepsFlags> class VmathControl {
     static constexpr unsigned errorFlags = 0x1F;
     unsigned before = MxcsrSetMasked(allMasked, allMasked);
 
 public:
     VmathControl() = default;
     ~VmathControl() {
-        unsigned short x87;
-        __asm__ volatile("fnstsw %0" : "=a"(x87) : : "memory");
-        if (x87 & allFlags) __asm__ volatile("fnclex");
-        unsigned now = MxcsrGet();
-        unsigned after = (before & allMasked) == allMasked ? now & ~errorFlags : before;
+        if constexpr (!keepsFlags) {
+            unsigned short x87;
+            __asm__ volatile("fnstsw %0" : "=a"(x87) : : "memory");
+            if (x87 & allFlags) __asm__ volatile("fnclex");
+        }
+        unsigned now = MxcsrGet(), own = keepsFlags ? before & errorFlags : 0;
+        unsigned after = (before & allMasked) == allMasked ? (now & ~errorFlags) | own : before;
         if (after != now) MxcsrRestore(after);
     }
     VmathControl(const VmathControl&) = delete;
@@ -66,7 +69,7 @@ template <int N, class Function, class S, class... D>
 ZEQ_INLINE VmathStatus vmathRun(const Function& f, int len, const S* src, D*... dst) {
     ZEQ_REQUIRE(len >= 1, ZEQ_ERR_LENGTH);
     ZEQ_REQUIRE(notNull(src, dst...), ZEQ_ERR_NULL);
-    VmathControl control;
+    VmathControl<requires { Function::keepsFlags; }> control;
     VmathStatus status = 0;
 
     // The elements from i on that x holds, `count` of them.

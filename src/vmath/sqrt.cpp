@@ -7,6 +7,7 @@ namespace {
 using namespace zeq;
 
 template <class T> struct Sqrt {
+    static constexpr bool keepsFlags = true;
     ZEQ_INLINE auto regular(Vec<T> x) const { return ~(x < 0); }
     ZEQ_INLINE Vec<T> fast(Vec<T> x) const { return root(x); }
     ZEQ_INLINE VmathStatus special(T, T*) const { return VMATH_DOMAIN; }      // fast() has given a NaN

@@ -13,7 +13,7 @@ using namespace zeq;
 template <class C> struct SqrtComplex {
     using T = Part<C>;
     static constexpr int N = 32 / sizeof(C);
-    static constexpr bool single = sizeof(T) == 4;
+    static constexpr bool single = sizeof(T) == 4, keepsFlags = true;
 
     // Where the squares of both parts are normal numbers, or too small to count.
     static constexpr T least = single ? 0x1p-50 : 0x1p-480, most = single ? 0x1p63 : 0x1p511;

@@ -156,6 +156,23 @@ TEST(Elementary, LeaveTheControlWordsAlone) {
     expectControlWordsKept(calls);
 }
 
+// With all exceptions masked, square roots neither raise nor clear an error flag; the others clear them.
+TEST(Elementary, ErrorFlags) {
+    static Zeq64fc x = {-1, 1e-310}, y;
+    for (unsigned flag : {0, 4}) {
+        auto after = [=](void (*call)()) {
+            _mm_setcsr(0x1F80 | flag);
+            call();
+            unsigned word = _mm_getcsr();
+            _mm_setcsr(0x1F80);
+            return word & 0x1F;
+        };
+        EXPECT_EQ(after([] { zeqsSqrt_64f(&x.re, &y.re, 2); }), flag);
+        EXPECT_EQ(after([] { zeqsSqrt_64fc(&x, &y, 1); }), flag);
+        EXPECT_EQ(after([] { zeqsLn_64f(&x.re, &y.re, 2); }), 0);
+    }
+}
+
 // An element's result depends on nothing but the element, wherever the vectors lie.
 TEST(Elementary, EveryPlaceIsTheSame) {
     auto check = []<class T>(ZeqStatus ZEQCALL (*call)(const T*, T*, int), const std::vector<T>& x) {
