@@ -100,8 +100,8 @@ ZeqStatus integerExp(const Zeq16s* src, Zeq16s* dst, int len, int scaleFactor) {
 
 }  // namespace
 
-const VmathUnary<Zeq32f> zeq::VmathExp_32f = vmathVariants<Zeq32f, Exp32f, Widened<Exp32f, Exp64f>>;
-const VmathUnary<Zeq64f> zeq::VmathExp_64f = vmathVariants<Zeq64f, Exp64f>;
+const VmathUnary<Zeq32f> zeq::VmathExp_32f = VmathVariants<Exp32f, Widened<Exp32f, Exp64f>>();
+const VmathUnary<Zeq64f> zeq::VmathExp_64f = VmathVariants<Exp64f>();
 
 ZEQ_UNARY(zeqsExp_32f, Zeq32f, vmathExport<VmathExpLA_32f>)
 ZEQ_UNARY(zeqsExp_64f, Zeq64f, vmathExport<VmathExpLA_64f>)

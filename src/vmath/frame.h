@@ -9,7 +9,7 @@
 //         auto regular(Vec<float> x) const;             a comparison: the lanes that fast() serves
 //         VmathStatus special(float x, float* y) const; any other element: stores *y, says what it met
 //     };
-//     const VmathUnary<Zeq32f> zeq::VmathExp_32f = vmathVariants<Zeq32f, Exp32f>;
+//     const VmathUnary<Zeq32f> zeq::VmathExp_32f = VmathVariants<Exp32f>();
 //
 // and a row in vmath.h that declares the record. All members are ZEQ_INLINE. Without regular() and
 // special(), fast() serves every float there is. A function with two results gives a struct of them from
@@ -100,11 +100,6 @@ ZEQ_INLINE VmathStatus vmathRun(const Function& f, int len, const S* src, D*... 
     return status;
 }
 
-// The kernel of a function of one real argument.
-template <class Function, class T> VmathStatus vmathKernel(const T* pSrc, T* pDst, int len) {
-    return vmathRun<lanes<T>>(Function(), len, pSrc, pDst);
-}
-
 // The most accurate variant of a function of floats: the formula for doubles, rounded once.
 template <class Single, class Double> struct Widened : Single {
     ZEQ_INLINE Vec<float> fast(Vec<float> x) const {
@@ -112,9 +107,18 @@ template <class Single, class Double> struct Widened : Single {
     }
 };
 
-// The record of a function whose variants are these, in the order LA, HA, EP, or all the same one.
-template <class T, class LA, class HA = LA, class EP = LA>
-constexpr VmathUnary<T> vmathVariants = {vmathKernel<LA, T>, vmathKernel<HA, T>, vmathKernel<EP, T>};
+// The record of a function whose variants are these, of whatever type is declared.
+template <class LA, class HA = LA, class EP = LA> struct VmathVariants {
+    template <class S, class... D> constexpr operator VmathFunctionRecord<const S*, D*...>() const {
+        return {kernel<LA, S, D...>, kernel<HA, S, D...>, kernel<EP, S, D...>};
+    }
+
+private:
+    template <class Function, class S, class... D>
+    static VmathStatus kernel(const S* src, D*... dst, int len) {
+        return vmathRun<lanes<Part<S>>>(Function(), len, src, dst...);
+    }
+};
 
 // The exported form of a kernel: checks in the order of all exports, and a status for the caller, where
 // `domain` is the warning for elements that have no result.
