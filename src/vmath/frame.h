@@ -27,8 +27,8 @@
 
 namespace zeq {
 
-// Masks the exceptions. Callers who had some unmasked get their word back with the flags of before; to
-// the others the kernel leaves no error flag behind, in either unit, or exactly their own.
+// Masks the exceptions. Callers who had some unmasked get their word back with the flags of before. To the
+// others the kernel leaves no error flag behind, in either unit, or those of before if it keeps flags.
 template <bool keepsFlags> class VmathControl {
     static constexpr unsigned errorFlags = 0x1F;
     unsigned before = MxcsrSetMasked(allMasked, allMasked);
