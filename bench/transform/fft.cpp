@@ -73,7 +73,8 @@ std::function<void()> own(GetSize getSize, Init init, Run run, int order, T* src
 #define RACE(name, kind, type, code, job)                                                                    \
     for (int order = 2; order <= largest; order++)                                                           \
         race("FFT" #name, 1 << order, {                                                                      \
-            {"zeqSP", own(zeqsFFTGetSize_##kind, zeqsFFTInit_##kind, zeqsFFT##name, order, (type*)src, (type*)dst)}, \
+            {"zeqSP", own(zeqsFFTGetSize_##kind, zeqsFFTInit_##kind, zeqsFFT##name, order,                   \
+                          (type*)src, (type*)dst)},                                                          \
             {"FFTW-SSE2", runner(sse2_##code, order, src, dst, job)},                                        \
             {"FFTW", runner(all_##code, order, src, dst, job)}});
 

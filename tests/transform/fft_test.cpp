@@ -64,15 +64,17 @@ SPLIT(64f)
 
 // ---- One transform -------------------------------------------------------------------------------
 
+using Bins = std::vector<Complex>;
+
 template <class T>
-void expectNear(const std::vector<Complex>& expected, long double scale, const Numbers<T>& actual, double largest) {
+void expectNear(const Bins& expected, long double scale, const Numbers<T>& actual, double largest) {
     for (size_t i = 0; i < expected.size(); i++)
         ASSERT_LT(std::norm(expected[i] * scale - Complex(actual[i])), largest * largest) << "number " << i;
 }
 
 // Both directions of one spec, out of place and in place. Errors may grow with the order, not faster.
 template <class Kind, class T>
-void expectTransforms(const Numbers<T>& x, const std::vector<Complex>& bins, int order, int flag, Placement at) {
+void expectTransforms(const Numbers<T>& x, const Bins& bins, int order, int flag, Placement at) {
     SCOPED_TRACE(testing::Message() << "order " << order << ", flag " << flag << ", offsets " << at.src
                                     << ", " << at.dst);
     Spec<Kind> spec(order, flag, at.src);
@@ -89,7 +91,7 @@ void expectTransforms(const Numbers<T>& x, const std::vector<Complex>& bins, int
     ASSERT_TRUE(sameBits(Kind::values(result), Kind::values(inPlace)));
 
     ASSERT_EQ(Kind::run(false, result, source, spec.spec, spec.work()), ZEQ_OK);
-    expectNear(std::vector<Complex>(x.begin(), x.end()), gain, Kind::values(source), 2 * size * gain * unit);
+    expectNear(Bins(x.begin(), x.end()), gain, Kind::values(source), 2 * size * gain * unit);
     ASSERT_EQ(Kind::run(false, inPlace, inPlace, spec.spec, spec.work()), ZEQ_OK);
     ASSERT_TRUE(sameBits(Kind::values(source), Kind::values(inPlace)));
     ASSERT_TRUE(source.intact() && result.intact() && inPlace.intact() && spec.intact());
@@ -116,7 +118,7 @@ TYPED_TEST(FFT, FollowsTheDefinition) {
         int n = 1 << order;
         Numbers<typename TypeParam::T> x(n);
         for (auto& z : x) z = {random() / 4294967296.0f - 0.5f, random() / 4294967296.0f - 0.5f};
-        std::vector<Complex> bins(n);
+        Bins bins(n);
         for (int k = 0; k < n; k++)
             for (int i = 0; i < n; i++) bins[k] += Complex(x[i]) * root(i * k, order);
         for (int flag : {1, 2, 4, 8}) expectTransforms<TypeParam>(x, bins, order, flag, {0, 0});
@@ -125,14 +127,14 @@ TYPED_TEST(FFT, FollowsTheDefinition) {
 }
 
 // Two impulses have a spectrum that is known for any length. The orders reach every way of running a
-// transform: in the work area, in the destination, cut into rows and columns of even and odd orders.
+// transform: in the work area, in the destination, and, of split data, cut into rows and columns.
 TYPED_TEST(FFT, KeepsItsPrecisionWhenLong) {
     for (int order : {12, 13, 17, 18, 19, 20, 21}) {
         order -= sizeof(typename TypeParam::T) / 8;
         int n = 1 << order, late = n / 3;
         Numbers<typename TypeParam::T> x(n);
         x[1] = {0.5, 0}, x[late] = {0, 0.75};
-        std::vector<Complex> bins(n);
+        Bins bins(n);
         for (long long k = 0; k < n; k++)
             bins[k] = 0.5L * root(k, order) + Complex(0, 0.75L) * root(k * late, order);
         Placement at = order % 3 ? Placement{0, 0} : Placement{5, 7};
@@ -179,6 +181,19 @@ TEST(FFTSpec, ReportsExactSizes) {
     }
 }
 
+// Wherever the block begins; the orders are those whose tables are cut to the room there is.
+TEST(FFTSpec, StaysWithinItsBlock) {
+    for (const Kind& kind : kinds)
+        for (int order = 6; order <= 23; order++) {
+            int size, initSize, workSize;
+            ASSERT_EQ(kind.getSize(order, 8, 0, &size, &initSize, &workSize), ZEQ_OK);
+            Guarded<Zeq8u> block(size, 1), buffer(initSize);
+            FFTSpec* spec;
+            ASSERT_EQ(kind.init(&spec, order, 8, 0, block, buffer), ZEQ_OK);
+            ASSERT_TRUE(block.intact() && buffer.intact()) << "order " << order;
+        }
+}
+
 TEST(FFTSpec, ChecksItsArguments) {
     for (const Kind& kind : kinds) {
         // The order as such, then pointers, then the flag, then what the kind can do.
@@ -198,7 +213,8 @@ TEST(FFTSpec, ChecksItsArguments) {
         EXPECT_EQ(kind.init(&none, 11, 3, 0, nullptr, nullptr), ZEQ_ERR_NULL);
 
         // A failed Init leaves no spec behind, even where there was one: its first word is 0.
-        const struct { int order, flag, status; } failures[] = {{11, 8, ZEQ_ERR_NULL}, {5, 3, ZEQ_ERR_FFT_FLAG}};
+        const struct { int order, flag, status; } failures[] = {{11, 8, ZEQ_ERR_NULL},
+                                                                {5, 3, ZEQ_ERR_FFT_FLAG}};
         for (auto [order, flag, status] : failures) {
             ASSERT_EQ(kind.init(&spec, 11, 8, 0, block, buffer), ZEQ_OK);
             EXPECT_EQ((Zeq8u*)spec, block.data());

@@ -9,9 +9,9 @@ namespace {
 
 template <int k> constexpr std::integral_constant<int, k> constant{};
 
-// The area holds the numbers between the passes: memory of its own, or the destination. A large transform always
-// uses the destination, wherever that lies and even if it is the source. The order may be a constant, from which
-// small transforms gain.
+// The area holds the numbers between the passes: memory of its own, or the destination. A large transform
+// always uses the destination, wherever that lies and even if it is the source. The order may be a
+// constant, from which small transforms gain.
 template <bool scaled, bool large, class Data, class T, class Order>
 __attribute__((noinline)) ZEQ_SHARED void run(Data data, const FFTHeader<T>& spec, Order order, T* area) {
     int n = 1 << order;
@@ -53,8 +53,10 @@ ZEQ_INLINE void runInWork(Data data, const FFTHeader<T>& spec, int order, T* are
 }
 
 template <Direction d, class T>
-ZEQ_INLINE void transform(const FFTHeader<T>& spec, int order, const T* src, T* dst, void* work, Result result) {
-    if (order <= 5) return CodeletTableByOrder<interleaved, T, d>::row[(int)result][order](src, dst, spec.scale);
+ZEQ_INLINE void transform(const FFTHeader<T>& spec, int order, const T* src, T* dst, void* work,
+                          Result result) {
+    auto codelets = CodeletTableByOrder<interleaved, T, d>::row[(int)result];
+    if (order <= 5) return codelets[order](src, dst, spec.scale);
     if (order > largestWhole<T>) return FFTLarge<d>(spec, cutOf<T>(order), src, dst, (T*)work, result);
     InterleavedData<T, d> data = {src, dst};
     if (order <= largestInWork<T>) {
@@ -68,8 +70,8 @@ ZEQ_INLINE void transform(const FFTHeader<T>& spec, int order, const T* src, T* 
 template <Direction d, class T>
 ZEQ_INLINE void transform(const FFTHeader<T>& spec, int order, const T* srcRe, const T* srcIm, T* dstRe,
                           T* dstIm, void* work, Result result) {
-    if (order <= 5)
-        return CodeletTableByOrder<split, T, d>::row[(int)result][order](srcRe, srcIm, dstRe, dstIm, spec.scale);
+    auto codelets = CodeletTableByOrder<split, T, d>::row[(int)result];
+    if (order <= 5) return codelets[order](srcRe, srcIm, dstRe, dstIm, spec.scale);
     if (d == inverse) std::swap(srcRe, srcIm), std::swap(dstRe, dstIm);
     if (order > largestInWork<T>)
         return FFTLarge(spec, cutOf<T>(order), srcRe, srcIm, dstRe, dstIm, (T*)work, result);

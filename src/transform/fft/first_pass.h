@@ -33,12 +33,12 @@ constexpr Visit visitNumber(int i, int order) {
     return {4 * reversed(to, bits), to << radixBits};
 }
 
-// body(from, to) for each of them. `large` transforms are those with more than the table holds.
+// body(from, to) for each of them. A `large` transform has at least as many as the table can hold.
 template <int radix, bool large, class Body> ZEQ_INLINE void visitAll(const Visit* visits, int n, Body body) {
-    int count = n / (4 * radix), each = large ? mostVisits : count;
-    for (int i = 0; i < count; i += each) {
+    int count = n / (4 * radix), inTable = large ? mostVisits : count;
+    for (int i = 0; i < count; i += inTable) {
         Visit start = large ? visitNumber(i, __builtin_ctz(n)) : Visit{};
-        for (const Visit* visit = visits; visit < visits + each; visit++)
+        for (const Visit* visit = visits; visit < visits + inTable; visit++)
             body(start.from + visit->from, start.to + visit->to);
     }
 }
@@ -48,13 +48,14 @@ template <class T> constexpr int runsEach = 4 / lanes<T>;
 
 // ---- Sources -------------------------------------------------------------------------------------
 
-// Each kind of data makes the transforms of the first numbers in each quarter, x0 to x3, in its own way, and as
-// many of them together as suits it. With
+// Each kind of data makes the transforms of the first numbers in each quarter, x0 to x3, in its own way,
+// and as many of them together as suits it. With
 //
 //     a0 = x0 + x2,  a1 = x0 - x2,  b0 = x1 + x3,  b1 = x1 - x3
 //
-// one is a0 + b0, a1 - i b1, a0 - b0, a1 + i b1. The way back is the way forward with real and imaginary parts
-// exchanged on the way in and on the way out, so that only the first pass and the last know the direction.
+// one is a0 + b0, a1 - i b1, a0 - b0, a1 + i b1. The way back is the way forward with real and imaginary
+// parts exchanged on the way in and on the way out, so that only the first pass and the last know the
+// direction.
 template <class Part, Direction direction> struct InterleavedData {
     using T = Part;
     static constexpr Direction d = direction;
@@ -166,8 +167,9 @@ ZEQ_INLINE void firstPass(Data data, T* area, const Visit* visits, int n) {
     });
 }
 
-// The same where the area is the source. One visit, or two in radix 8, read a square of numbers, as many a side
-// as the radix. Their results fill another such square, and those of the visits there belong in the first.
+// The same where the area is the source. One visit, or two in radix 8, read a square of numbers, as many a
+// side as the radix. Their results fill another such square, and those of the visits there belong in the
+// first.
 template <int radix, class Data, class T = typename Data::T>
 ZEQ_INLINE void firstPassInPlace(Data data, T* area, const Visit* visits, int n) {
     constexpr int side = 2 * radix;

@@ -26,8 +26,8 @@ template <class Item> struct Square {
     }
 };
 
-// Exchanges the outer digits of the index and reverses the middle one. It does so for as many rows as a square
-// has, from `row` on; they are complete if those before them are.
+// Exchanges the outer digits of the index and reverses the middle one. It does so for as many rows as a
+// square has, from `row` on; they are complete if those before them are.
 template <class Item> void exchange(const Item* src, Item* dst, Cut cut, size_t row) {
     size_t length = size_t(1) << cut.length(), digit = size_t(1) << cut.rows;
     Square<Item> a, b;
@@ -94,11 +94,13 @@ template <class Part> struct SplitArray {
     }
     void toColumns(size_t i, size_t length, T* column, int apart) const {
         for (int r = 0; r < line<T>; r++)
-            for (int c = 0; c < line<T>; c++) storeGroup<2>(column + 2 * (c * apart + r), get(i + r * length + c));
+            for (int c = 0; c < line<T>; c++)
+                storeGroup<2>(column + 2 * (c * apart + r), get(i + r * length + c));
     }
     void fromColumns(size_t i, size_t length, const T* column, int apart) const {
         for (int r = 0; r < line<T>; r++)
-            for (int c = 0; c < line<T>; c++) put(i + r * length + c, loadGroup<2>(column + 2 * (c * apart + r)));
+            for (int c = 0; c < line<T>; c++)
+                put(i + r * length + c, loadGroup<2>(column + 2 * (c * apart + r)));
     }
     void transform(const FFTHeader<T>& spec, int order, T* work) const {
         FFTSplit<d>(spec, order, re, im, re, im, work, Result::plain);
@@ -138,13 +140,15 @@ void transformColumns(Array array, const FFTHeader<T>& spec, Cut cut, T* work, R
     size_t length = size_t(1) << cut.length();
     T* scratch = work + 2 * line<T> * apart;
     for (size_t first = 0; first < length; first += line<T>) {
-        for (int r = 0; r < rows; r += line<T>) array.toColumns(r * length + first, length, work + 2 * r, apart);
+        for (int r = 0; r < rows; r += line<T>)
+            array.toColumns(r * length + first, length, work + 2 * r, apart);
         for (int c = 0; c < line<T>; c++) {
             T* column = work + 2 * c * apart;
             turnColumn<Array::d>(column, first + c, cut);
             FFTComplex<Array::d>(spec, cut.rows, column, column, scratch, result);
         }
-        for (int r = 0; r < rows; r += line<T>) array.fromColumns(r * length + first, length, work + 2 * r, apart);
+        for (int r = 0; r < rows; r += line<T>)
+            array.fromColumns(r * length + first, length, work + 2 * r, apart);
     }
 }
 

@@ -22,8 +22,9 @@ template <bool anywhere, class T> ZEQ_INLINE Run<T> turned(const T* z, const T* 
     return {x - sin, re + cos};
 }
 
-// One run of each of the four at p. With the odd ones' sum s and difference d, and the even ones' e and f, the
-// results are e + s, f - i d, e - s and f + i d. The real parts are finished before the imaginary ones begin.
+// One run of each of the four at p. With the odd ones' sum s and difference d, and the even ones' e and f,
+// the results are e + s, f - i d, e - s and f + i d. The real parts are finished before the imaginary ones
+// begin.
 template <bool anywhere, class T, class Out>
 ZEQ_INLINE void butterfly(const T* p, Quarters quarter, const T* w, Out out) {
     auto part = [](const T* p) __attribute__((always_inline)) { return zeq::part<anywhere>(p); };
@@ -52,8 +53,8 @@ template <bool anywhere, class T> struct InPlace {
     ZEQ_INLINE void im(int i, Vec<T> v) const { setPart<anywhere>(quarter.at(i, p) + lanes<T>, v); }
 };
 
-// Joins transforms of `span` numbers each, all over the n numbers of the area; gives back where the twiddles of
-// the next pass begin. Short ones go through the area with one record after the other.
+// Joins transforms of `span` numbers each, all over the n numbers of the area; gives back where the
+// twiddles of the next pass begin. Short ones go through the area with one record after the other.
 template <bool anywhere, class T> ZEQ_INLINE const T* middlePass(T* area, int n, int span, const T* w) {
     auto join = [](T* p, Quarters quarter, const T* w) __attribute__((always_inline)) {
         butterfly<anywhere>(p, quarter, w, InPlace<anywhere, T>{p, quarter});
@@ -69,7 +70,8 @@ template <bool anywhere, class T> ZEQ_INLINE const T* middlePass(T* area, int n,
     const T* record = w;
     for (T* first = area; first < end; first += 4 * parts) {
         record = w;
-        for (T* p = first; p < first + parts; p += runSize<T>, record += recordSize<T>) join(p, quarter, record);
+        for (T* p = first; p < first + parts; p += runSize<T>, record += recordSize<T>)
+            join(p, quarter, record);
     }
     return record;
 }

@@ -25,8 +25,8 @@ template <class T> constexpr T* buildTwiddles(int order, T* record) {
     return record;
 }
 
-// Up to order 10 the tables stand ready. An order's records begin with those of smaller ones, if both are even or
-// both odd, so there are only two tables of them.
+// Up to order 10 the tables stand ready. An order's records begin with those of smaller ones, if both are
+// even or both odd, so there are only two tables of them.
 constexpr int largestReady = 10;
 
 template <class T, int order> struct ReadyTwiddles {
