@@ -1,11 +1,11 @@
 // Quotients of floating-point numbers. Of two vectors, the first holds the divisors.
 #include <math.h>
 
+#include "blocks/cast.h"
 #include "blocks/forms.h"
+#include "blocks/lanes.h"
 #include "blocks/map.h"
 #include "blocks/parts.h"
-#include "convert/cast.h"
-#include "vmath/lanes.h"
 
 namespace {
 

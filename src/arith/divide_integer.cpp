@@ -4,8 +4,8 @@
 #include "arith/rounded.h"
 #include "blocks/forms.h"
 #include "blocks/fpenv.h"
+#include "blocks/lanes.h"
 #include "blocks/parts.h"
-#include "vmath/lanes.h"
 
 namespace {
 

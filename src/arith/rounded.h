@@ -6,9 +6,9 @@
 // results are rounded in the mode that the SSE unit is in. What map() promises holds here too.
 #pragma once
 
+#include "blocks/cast.h"
 #include "blocks/fpenv.h"
 #include "blocks/map.h"
-#include "convert/cast.h"
 
 namespace zeq {
 

@@ -1,8 +1,8 @@
 // Conversions to half precision: to the nearest value with halves to the even neighbour, or toward zero.
+#include "blocks/cast.h"
 #include "blocks/check.h"
 #include "blocks/fpenv.h"
 #include "blocks/map.h"
-#include "convert/cast.h"
 
 namespace {
 

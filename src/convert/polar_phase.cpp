@@ -1,8 +1,8 @@
 // Phases, of complex elements or of separate parts.
+#include "blocks/integers.h"
 #include "blocks/order.h"
 #include "blocks/parts.h"
 #include "convert/complex.h"
-#include "vmath/integers.h"
 #include "vmath/trig_angle.h"
 
 namespace {

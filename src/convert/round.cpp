@@ -1,8 +1,8 @@
 // Conversions of floating-point values to integers: times 2^-scaleFactor, rounded, saturated.
+#include "blocks/cast.h"
 #include "blocks/check.h"
 #include "blocks/fpenv.h"
 #include "blocks/map.h"
-#include "convert/cast.h"
 
 namespace {
 

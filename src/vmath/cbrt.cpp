@@ -1,8 +1,8 @@
 // The cube root.
 #include <limits>
 
+#include "blocks/integers.h"
 #include "vmath/frame.h"
-#include "vmath/integers.h"
 
 namespace {
 

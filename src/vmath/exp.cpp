@@ -1,8 +1,8 @@
 // The exponential.
 #include <limits>
 
+#include "blocks/integers.h"
 #include "vmath/exp.h"
-#include "vmath/integers.h"
 
 namespace {
 

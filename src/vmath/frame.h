@@ -22,7 +22,7 @@
 
 #include "blocks/forms.h"
 #include "blocks/fpenv.h"
-#include "vmath/lanes.h"
+#include "blocks/lanes.h"
 #include "vmath/vmath.h"
 
 namespace zeq {

@@ -1,5 +1,5 @@
 // The natural logarithm.
-#include "vmath/integers.h"
+#include "blocks/integers.h"
 #include "vmath/ln.h"
 
 namespace {
@@ -62,7 +62,7 @@ template <class T> ZeqStatus integerLn(const T* src, T* dst, int len, int scaleF
     MxcsrScope scope(roundNearest | allMasked, (scaleFactor < 0 ? 0 : roundingField) | allMasked);
     auto write = [=](auto ln) {
         mapBy<4>(dst, len, [=](Vec<T> v) {
-            Vec<Zeq32s> x = widened<T>(v);
+            Vec<Zeq32s> x = widened<Zeq32s, T>(v);
             return saturated<T>(x > 0 ? ln(x) : INT32_MIN);
         }, src);
     };

@@ -1,6 +1,6 @@
 // The square root of real numbers, correctly rounded in every type.
+#include "blocks/integers.h"
 #include "vmath/frame.h"
-#include "vmath/integers.h"
 
 namespace {
 
@@ -22,7 +22,7 @@ template <class S, class D> ZeqStatus integerRoot(const S* src, D* dst, int len,
     Vec<Zeq32s> signs = {};
     auto write = [&](auto rootOf) {
         mapBy<4>(dst, len, [&](Vec<S> v) {
-            Vec<Zeq32s> x = widened<S>(v);
+            Vec<Zeq32s> x = widened<Zeq32s, S>(v);
             signs |= x;
             return saturated<D>(rootOf(x > 0 ? x : 0));
         }, src);

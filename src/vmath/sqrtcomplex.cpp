@@ -1,10 +1,10 @@
 // The principal square root of complex numbers. Its larger part is sqrt((|x| + |x + iy|) / 2), the other
 // |y| over twice that. The larger is the real part unless x is negative; the imaginary part has the sign
 // of y, where -0 counts as positive.
+#include "blocks/integers.h"
 #include "blocks/order.h"
 #include "blocks/parts.h"
 #include "vmath/frame.h"
-#include "vmath/integers.h"
 
 namespace {
 
