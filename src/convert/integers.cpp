@@ -1,7 +1,7 @@
 // Conversions of integers to narrower ones: times 2^-scaleFactor, rounded, saturated.
+#include "blocks/cast.h"
 #include "blocks/check.h"
 #include "blocks/map.h"
-#include "convert/cast.h"
 
 namespace {
 

@@ -2,9 +2,9 @@
 #include <algorithm>
 
 #include "blocks/check.h"
+#include "blocks/integers.h"
 #include "blocks/order.h"
 #include "blocks/parts.h"
-#include "vmath/integers.h"
 #include "vmath/vmath.h"
 
 namespace {
@@ -63,7 +63,7 @@ ZeqStatus toComplex(const Zeq16s* magnitudes, const Zeq16s* phases, Zeq16sc* dst
     NearestScope scope;
     auto scaledBy = [](int scaleFactor) {
         float factor = (float)scaling(scaleFactor, -112, 126);      // bounds that keep every product finite
-        return [=](Vec<Zeq16s> x) __attribute__((always_inline)) { return toFloats(widened<Zeq16s>(x)) * factor; };
+        return [=](Vec<Zeq16s> x) __attribute__((always_inline)) { return toFloats(widened<Zeq32s, Zeq16s>(x)) * factor; };
     };
     auto anglesAt = [=, angle = scaledBy(angleFactor)](int i, int n, float* buffer) {
         mapBy<4>(buffer, n, angle, phases + i);

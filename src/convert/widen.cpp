@@ -1,8 +1,8 @@
 // Conversions to types that hold every value of the source, and to single precision.
+#include "blocks/cast.h"
 #include "blocks/check.h"
 #include "blocks/fpenv.h"
 #include "blocks/map.h"
-#include "convert/cast.h"
 
 namespace {
 

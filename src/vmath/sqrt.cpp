@@ -1,12 +1,13 @@
 // The square root of real numbers, correctly rounded in every type.
+#include "blocks/integers.h"
 #include "vmath/frame.h"
-#include "vmath/integers.h"
 
 namespace {
 
 using namespace zeq;
 
 template <class T> struct Sqrt {
+    static constexpr bool keepsFlags = true;
     ZEQ_INLINE auto regular(Vec<T> x) const { return ~(x < 0); }
     ZEQ_INLINE Vec<T> fast(Vec<T> x) const { return root(x); }
     ZEQ_INLINE VmathStatus special(T, T*) const { return VMATH_DOMAIN; }      // fast() has given a NaN
@@ -21,7 +22,7 @@ template <class S, class D> ZeqStatus integerRoot(const S* src, D* dst, int len,
     Vec<Zeq32s> signs = {};
     auto write = [&](auto rootOf) {
         mapBy<4>(dst, len, [&](Vec<S> v) {
-            Vec<Zeq32s> x = widened<S>(v);
+            Vec<Zeq32s> x = widened<Zeq32s, S>(v);
             signs |= x;
             return saturated<D>(rootOf(x > 0 ? x : 0));
         }, src);
@@ -40,8 +41,8 @@ template <class S, class D> ZeqStatus integerRoot(const S* src, D* dst, int len,
 
 }  // namespace
 
-const VmathUnary<Zeq32f> zeq::VmathSqrt_32f = vmathVariants<Zeq32f, Sqrt<float>>;
-const VmathUnary<Zeq64f> zeq::VmathSqrt_64f = vmathVariants<Zeq64f, Sqrt<double>>;
+const VmathUnary<Zeq32f> zeq::VmathSqrt_32f = VmathVariants<Sqrt<float>>();
+const VmathUnary<Zeq64f> zeq::VmathSqrt_64f = VmathVariants<Sqrt<double>>();
 
 ZEQ_UNARY(zeqsSqrt_32f, Zeq32f, vmathExport<VmathSqrtLA_32f, ZEQ_WARN_ROOT_OF_NEGATIVE>)
 ZEQ_UNARY(zeqsSqrt_64f, Zeq64f, vmathExport<VmathSqrtLA_64f, ZEQ_WARN_ROOT_OF_NEGATIVE>)

@@ -1,6 +1,6 @@
 // Sums of logarithms, with one logarithm for a whole block: that of the product of the elements, whose
 // exponents are added up aside.
-#include "vmath/integers.h"
+#include "blocks/integers.h"
 #include "vmath/ln.h"
 
 namespace {
@@ -9,7 +9,7 @@ using namespace zeq;
 
 ZEQ_INLINE Group<double, 4> doubles(const Group<double, 4>& x) { return x; }
 ZEQ_INLINE Group<double, 4> doubles(Vec<float> x) { return widen(x); }
-ZEQ_INLINE Group<double, 4> doubles(Vec<Zeq16s> x) { return toDoubles(widened<Zeq16s>(x)); }
+ZEQ_INLINE Group<double, 4> doubles(Vec<Zeq16s> x) { return toDoubles(widened<Zeq32s, Zeq16s>(x)); }
 
 // The product of many elements, with their exponents aside.
 class Product {

@@ -83,7 +83,6 @@ PLANAR operator+(Planar<R, d> a, Planar<R, d> b) { return {a.re + b.re, a.im + b
 PLANAR operator-(Planar<R, d> a, Planar<R, d> b) { return {a.re - b.re, a.im - b.im}; }
 PLANAR operator-(Planar<R, d> a) { return {-a.re, -a.im}; }
 PLANAR operator*(Planar<R, d> a, Real<R> s) { return {a.re * s, a.im * s}; }
-PLANAR conj(Planar<R, d> a) { return {a.re, -a.im}; }
 
 // z times -i on the way forward, i on the way back.
 PLANAR turn(Planar<R, d> z) {
