@@ -69,22 +69,33 @@ template <class V> ZEQ_INLINE auto tame(V m) {
     return (m > (single ? 0x1p-60f : 0x1p-500)) & (m < (single ? 0x1p60f : 0x1p500));
 }
 
-// The others take the rule for one element, in extended precision.
-template <class T, class Rule> __attribute__((noinline)) Vec<T> oneByOne(Vec<T> z, Rule rule) {
-    T element[lanes<T>];
-    store(element, z);
-    for (T& x : element) x = rule(x);
-    return load(element);
+// The others take a rule for one element: `result` with rule(z) in the elements under the mask.
+template <class T, class Mask, class Rule>
+__attribute__((noinline)) Vec<T> patched(Vec<T> result, Mask mask, Vec<T> z, Rule rule) {
+    T to[lanes<T>], from[lanes<T>];
+    store(to, result), store(from, z);
+    for (int i = 0; i < lanes<T>; i++)
+        if (mask[2 * i]) to[i] = rule(from[i]);
+    return load(to);
 }
 
-template <class T> T withMagnitude(T z, Part<T> level) {
-    if (z.re == 0 && z.im == 0) return {level, 0};
-    long double re = z.re, im = z.im;
-    // An infinite element keeps its direction.
-    if (isinf(re) || isinf(im)) re = copysignl(isinf(re), re), im = copysignl(isinf(im), im);
-    long double size = sqrtl(re * re + im * im);
-    return {Part<T>(re / size * level), Part<T>(im / size * level)};
-}
+// Any element but zero as a direction, which has the magnitude 1, and the inverse of its own magnitude.
+struct Direction {
+    double re, im, inverseSize;
+
+    template <class T> explicit Direction(T z) {
+        // Quotients have squares in range. An infinite part leaves nothing of a finite one.
+        double most = std::max(fabs(z.re), fabs(z.im));
+        auto quotient = [=](double x) { return fabs(x) == most ? copysign(1, x) : x / most; };
+        re = quotient(z.re), im = quotient(z.im);
+        double root = sqrt(re * re + im * im);
+        re /= root, im /= root, inverseSize = 1 / root / most;
+    }
+    template <class T> T withMagnitude(double size) const {
+        auto part = [=](double x) { return Part<T>(x == 0 && isinf(size) ? x : x * size); };
+        return {part(re), part(im)};
+    }
+};
 
 // The square roots of a / b, where the lanes of b come in equal pairs: one root serves both parts.
 template <class T> ZEQ_INLINE Wide<T, 2> rootsOfQuotients(Vec<T> a, Wide<T, 2> b) {
@@ -102,15 +113,18 @@ template <bool greater, class T> requires (sizeof(T) > 4) auto toLevel(Part<T> l
         Vec<T> a = l.of(z.part[0]), b = l.of(z.part[1]);
         auto aBeyond = greater ? a > l.square : a < l.square, bBeyond = greater ? b > l.square : b < l.square;
         if (!any(aBeyond | bBeyond)) return z;
-        Wide<T, 2> scaled;
-        if (any((aBeyond & ~tame(a)) | (bBeyond & ~tame(b)))) {
-            for (int i = 0; i < 2; i++)
-                scaled.part[i] = oneByOne<T>(z.part[i], [=](T x) { return withMagnitude(x, level); });
-        } else {
-            scaled = rootsOfQuotients<T>(l.square, {aBeyond ? a : l.square, bBeyond ? b : l.square});
-            scaled = {z.part[0] * scaled.part[0], z.part[1] * scaled.part[1]};
+        auto factor = rootsOfQuotients<T>(l.square, {aBeyond ? a : l.square, bBeyond ? b : l.square});
+        Wide<T, 2> scaled = {aBeyond ? z.part[0] * factor.part[0] : z.part[0],
+                             bBeyond ? z.part[1] * factor.part[1] : z.part[1]};
+        auto aWild = aBeyond & ~tame(a), bWild = bBeyond & ~tame(b);
+        if (any(aWild | bWild)) {
+            auto rule = [=](T x) {
+                return x.re == 0 && x.im == 0 ? T{level, 0} : Direction(x).template withMagnitude<T>(level);
+            };
+            scaled = {patched<T>(scaled.part[0], aWild, z.part[0], rule),
+                      patched<T>(scaled.part[1], bWild, z.part[1], rule)};
         }
-        return Wide<T, 2>{aBeyond ? scaled.part[0] : z.part[0], bBeyond ? scaled.part[1] : z.part[1]};
+        return scaled;
     };
 }
 
@@ -140,39 +154,37 @@ template <bool greater, class T> requires std::is_same_v<T, Zeq16sc> auto toLeve
 
 // ---- To a level, then inverted -----------------------------------------------------------------
 
-template <class T> T inverted(T z, Part<T> level) {
-    long double re = z.re, im = 0 - (long double)z.im;
-    if (isinf(re) || isinf(im)) return {copysign(Part<T>(0), Part<T>(re)), copysign(Part<T>(0), Part<T>(im))};
-    long double square = re * re + im * im, size = sqrtl(square);
-    long double factor = size < level ? 1 / (size * level) : 1 / square;
-    return {Part<T>(re * factor), Part<T>(im * factor)};
-}
-
 // Level 0 raises nothing: there `zeros` notes the elements that have no inverse, those whose squared
 // magnitude is 0 in the precision of the type.
 template <class T> auto inverse(Part<T> level, bool raises, __m128i& zeros) {
     constexpr bool single = sizeof(Part<T>) == 4;
-    const Vec<T> sign = single ? splat(T{Part<T>(-0.0), 0}) : Vec<T>{}, one = 1 - Vec<T>{};
-    const Vec<T> ofZero = splat(T{1 / level, 0});
+    const Vec<T> one = 1 - Vec<T>{}, sign = single ? splat(T{Part<T>(-0.0), 0}) : Vec<T>{};
+    // Raised in double precision, a conjugate changes the sign of zeros too.
+    const Vec<T> zero = splat(Part<T>(raises && !single ? -0.0 : 0)) - Vec<T>{};
+    // A level that is no number raises every single-precision element to it.
+    const Vec<T> ofZero = splat(T{1 / level, single && level != level ? level : 0});
     return [=, &zeros, l = Level<T>(raises ? level : 1)](Vec<T> z) {
-        Vec<T> m = l.of(z);
-        auto zero = raises ? (z == 0) & (Level<T>::exchanged(z) == 0) : m == 0;
-        Vec<T> result;
-        if (any(~zero & ~tame(m))) {
-            result = oneByOne<T>(z, [=](T x) { return inverted(x, raises ? level : 0); });
-        } else {
-            Vec<T> size = m;
-            if (raises) {
-                // A level that is no number raises every single-precision element to it.
-                auto raised = single ? ~(m >= l.square) : m < l.square;
-                Vec<T> product = m * l.square;
-                size = raised ? (single ? (Vec<T>)_mm_sqrt_ps((__m128)product) : (Vec<T>)_mm_sqrt_pd((__m128d)product)) : m;
-            }
-            Vec<T> conjugate = (Vec<T>)_mm_blend_epi16((__m128i)z, (__m128i)(0 - z), single ? 0xCC : 0xF0);
-            result = conjugate * l.scale * (one / size) * l.scale;
+        Vec<T> m = l.of(z), size = m;
+        auto isZero = raises ? (z == 0) & (Level<T>::exchanged(z) == 0) : m == 0;
+        auto raised = single ? ~(m >= l.square) : m < l.square;
+        if (raises) {
+            Vec<T> product = m * l.square;
+            size = raised ? (single ? (Vec<T>)_mm_sqrt_ps((__m128)product) : (Vec<T>)_mm_sqrt_pd((__m128d)product)) : m;
         }
-        if (!raises) zeros |= (__m128i)zero;
-        return pick(zero, (Vec<T>)((__m128i)ofZero | ((__m128i)z & (__m128i)sign)), result);
+        Vec<T> conjugate = (Vec<T>)_mm_blend_epi16((__m128i)z, (__m128i)(zero - z), single ? 0xCC : 0xF0);
+        Vec<T> result = conjugate * l.scale * (one / size) * l.scale;
+        auto wild = ~isZero & ~tame(m);
+        if (any(wild)) {
+            if (raises) result = patched<T>(result, wild & raised, conjugate, [=](T x) {
+                return Direction(x).template withMagnitude<T>(1 / (double)level);
+            });
+            result = patched<T>(result, raises ? wild & ~raised : wild, conjugate, [](T x) {
+                Direction way(x);
+                return way.template withMagnitude<T>(way.inverseSize);
+            });
+        }
+        if (!raises) zeros |= (__m128i)isZero;
+        return pick(isZero, (Vec<T>)((__m128i)ofZero | ((__m128i)z & (__m128i)sign)), result);
     };
 }
 
@@ -181,6 +193,8 @@ template <class T> auto inverse(Part<T> level, bool raises, __m128i& zeros) {
 template <class T, class Rule> ZeqStatus replace(const T* src, T* dst, int len, Part<T> level, Rule rule) {
     ZEQ_REQUIRE_VECTORS(len, src, dst);
     ZEQ_REQUIRE(!(level < 0), ZEQ_ERR_NEGATIVE_LEVEL);
+    // The squares of elements far from the level leave the range; that is no exception for the caller.
+    ControlScope quiet(allMasked, allMasked);
     if constexpr (std::is_invocable_v<Rule, Wide<T, 2>>) mapBy<2 * lanes<T>>(dst, len, rule, src);
     else map(dst, len, rule, src);
     return ZEQ_OK;
