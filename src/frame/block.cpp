@@ -61,16 +61,16 @@ __attribute__((noinline, regparm(3))) void moveLong(const char* src, char* dst, 
             for (int k = 0; k < count; k++) v[k] = read(src + i + 16 * k);
             for (int k = 0; k < count; k++) writeAligned(dst + i + 16 * k, v[k]);
         });
-    } else if (ahead > 0) {
+    } else {
         // The destination overlaps the source from above: downward, so that nothing is overwritten
         // before it is read.
-        ptrdiff_t i = end - (uintptr_t)(dst + end) % 16, start = boundary;
-        for (; i >= start + 48; i -= 64) {
+        size_t i = n - (uintptr_t)(dst + n) % 16;
+        for (; i >= boundary + 64; i -= 64) {
             Bytes v[4];
-            for (int k = 0; k < 4; k++) v[k] = read(src + i - 16 * k);
-            for (int k = 0; k < 4; k++) writeAligned(dst + i - 16 * k, v[k]);
+            for (int k = 0; k < 4; k++) v[k] = read(src + i - 16 * (k + 1));
+            for (int k = 0; k < 4; k++) writeAligned(dst + i - 16 * (k + 1), v[k]);
         }
-        for (; i >= start; i -= 16) writeAligned(dst + i, read(src + i));
+        for (; i > boundary; i -= 16) writeAligned(dst + i - 16, read(src + i - 16));
     }
     write(dst, first);
     write(dst + end, last);
@@ -100,6 +100,7 @@ __attribute__((noinline, regparm(3))) void fillLong(Bytes pattern, char* dst, si
 void MoveBytes(const void* source, void* destination, size_t n) {
     const char* src = static_cast<const char*>(source);
     char* dst = static_cast<char*>(destination);
+    if (src == dst) return;
     if (n > 64) return moveLong(src, dst, n);
     if (n > 32) return moveEnds<TwoRegisters>(src, dst, n);
     if (n >= 16) return moveEnds<Bytes>(src, dst, n);
