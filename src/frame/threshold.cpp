@@ -6,6 +6,7 @@
 #include "blocks/fpenv.h"
 #include "blocks/map.h"
 #include "blocks/order.h"
+#include "frame/block.h"
 #include "frame/threshold.h"
 
 namespace {
@@ -102,8 +103,9 @@ ZeqStatus outsideValues(const T* src, T* dst, int len, T low, T lowValue, T high
 template <class T> ZeqStatus nearerToZero(const T* src, T* dst, int len, T level) {
     ZEQ_REQUIRE_VECTORS(len, src, dst);
     ZEQ_REQUIRE(!(level < 0), ZEQ_ERR_NEGATIVE_LEVEL);
-    if (level == 0) return replace(src, dst, len, [](Vec<T> x) { return x; });
-    return replace(src, dst, len, magnitudeAtLeast(level));
+    if (level != 0) return replace(src, dst, len, magnitudeAtLeast(level));
+    MoveBytes(src, dst, len * sizeof(T));
+    return ZEQ_OK;
 }
 template <class T> ZeqStatus fartherFromZero(const T* src, T* dst, int len, T level) {
     ZEQ_REQUIRE_VECTORS(len, src, dst);

@@ -5,6 +5,7 @@
 #include "blocks/fpenv.h"
 #include "blocks/map.h"
 #include "blocks/order.h"
+#include "frame/block.h"
 #include "frame/threshold.h"
 
 namespace {
@@ -207,18 +208,18 @@ template <class T> ZeqStatus aboveValue(const T* src, T* dst, int len, Part<T> l
     return replace(src, dst, len, level, aboveTo<T>(level, value));
 }
 
-template <class T> ZeqStatus below(const T* src, T* dst, int len, Part<T> level) {
-    return replace(src, dst, len, level, toLevel<false, T>(level));
-}
-template <class T> ZeqStatus above(const T* src, T* dst, int len, Part<T> level) {
-    // Nothing but zero has no magnitude, whatever the element was.
-    if (level == 0) return replace(src, dst, len, level, [](Vec<T>) { return Vec<T>{}; });
-    return replace(src, dst, len, level, toLevel<true, T>(level));
+template <bool greater, class T> ZeqStatus limit(const T* src, T* dst, int len, Part<T> level) {
+    if (level != 0) return replace(src, dst, len, level, toLevel<greater, T>(level));
+    // No magnitude lies below 0, and all that is not above it is 0, whatever the element was.
+    ZEQ_REQUIRE_VECTORS(len, src, dst);
+    if (greater) SetFill(__m128i{}, dst, len * sizeof(T));
+    else MoveBytes(src, dst, len * sizeof(T));
+    return ZEQ_OK;
 }
 template <class T> ZeqStatus beyond(const T* src, T* dst, int len, Part<T> level, ZeqCmpOp relOp) {
     ZEQ_REQUIRE_VECTORS(len, src, dst);
     ZEQ_REQUIRE(relOp == ZEQ_CMP_LESS || relOp == ZEQ_CMP_GREATER, ZEQ_ERR_VALUE);
-    return relOp == ZEQ_CMP_LESS ? below(src, dst, len, level) : above(src, dst, len, level);
+    return relOp == ZEQ_CMP_LESS ? limit<false>(src, dst, len, level) : limit<true>(src, dst, len, level);
 }
 
 template <class T> ZeqStatus inverse(const T* src, T* dst, int len, Part<T> level) {
@@ -236,8 +237,8 @@ template <class T> ZeqStatus inverse(const T* src, T* dst, int len, Part<T> leve
 
 #define THRESHOLDS(T)                                          \
     ZEQ_LEVEL_RELATION(zeqsThreshold_##T, Zeq##T, beyond)      \
-    ZEQ_LEVEL(zeqsThreshold_LT_##T, Zeq##T, below)             \
-    ZEQ_LEVEL(zeqsThreshold_GT_##T, Zeq##T, above)             \
+    ZEQ_LEVEL(zeqsThreshold_LT_##T, Zeq##T, limit<false>)      \
+    ZEQ_LEVEL(zeqsThreshold_GT_##T, Zeq##T, limit<true>)       \
     ZEQ_LEVEL_VALUE(zeqsThreshold_LTVal_##T, Zeq##T, belowValue) \
     ZEQ_LEVEL_VALUE(zeqsThreshold_GTVal_##T, Zeq##T, aboveValue)
 
