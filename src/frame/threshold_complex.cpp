@@ -5,6 +5,7 @@
 #include "blocks/fpenv.h"
 #include "blocks/map.h"
 #include "blocks/order.h"
+#include "blocks/parts.h"
 #include "frame/block.h"
 #include "frame/threshold.h"
 
@@ -35,6 +36,12 @@ template <class T> struct Level {
         z *= scale;
         z *= z;
         return z + exchanged(z);
+    }
+
+    // The same for elements taken apart.
+    ZEQ_INLINE Vec<T> of(Parts<Real> z) const {
+        z = {z.re * scale, z.im * scale};
+        return z.re * z.re + z.im * z.im;
     }
 
     // The parts of each element in each other's place.
@@ -70,14 +77,18 @@ template <class V> ZEQ_INLINE auto tame(V m) {
     return (m > (single ? 0x1p-60f : 0x1p-500)) & (m < (single ? 0x1p60f : 0x1p500));
 }
 
+// Two registers of elements, which are one of real and one of imaginary parts when taken apart.
+template <class T> using Pair = Wide<T, 2>;
+
 // The others take a rule for one element: `result` with rule(z) in the elements under the mask.
-template <class T, class Mask, class Rule>
-__attribute__((noinline)) Vec<T> patched(Vec<T> result, Mask mask, Vec<T> z, Rule rule) {
-    T to[lanes<T>], from[lanes<T>];
-    store(to, result), store(from, z);
-    for (int i = 0; i < lanes<T>; i++)
-        if (mask[2 * i]) to[i] = rule(from[i]);
-    return load(to);
+template <class T, class Rule>
+__attribute__((noinline)) Pair<T> patched(const Pair<T>& result, __m128i mask, const Pair<T>& z, Rule rule) {
+    constexpr int N = 2 * lanes<T>;
+    T to[N], from[N];
+    storeGroup<N>(to, result), storeGroup<N>(from, z);
+    for (int i = 0; i < N; i++)
+        if (_mm_movemask_epi8(mask) >> i * sizeof(Part<T>) & 1) to[i] = rule(from[i]);
+    return loadGroup<N>(to);
 }
 
 // Any element but zero as a direction, which has the magnitude 1, and the inverse of its own magnitude.
@@ -98,34 +109,23 @@ struct Direction {
     }
 };
 
-// The square roots of a / b, where the lanes of b come in equal pairs: one root serves both parts.
-template <class T> ZEQ_INLINE Wide<T, 2> rootsOfQuotients(Vec<T> a, Wide<T, 2> b) {
-    if constexpr (sizeof(Part<T>) == 4) {
-        __m128 root = _mm_sqrt_ps((__m128)a / _mm_shuffle_ps((__m128)b.part[0], (__m128)b.part[1], 0x88));
-        return {(Vec<T>)_mm_unpacklo_ps(root, root), (Vec<T>)_mm_unpackhi_ps(root, root)};
-    } else {
-        __m128d root = _mm_sqrt_pd((__m128d)a / _mm_unpacklo_pd((__m128d)b.part[0], (__m128d)b.part[1]));
-        return {(Vec<T>)_mm_unpacklo_pd(root, root), (Vec<T>)_mm_unpackhi_pd(root, root)};
-    }
-}
+ZEQ_INLINE Vec<float> root(Vec<float> v) { return (Vec<float>)_mm_sqrt_ps((__m128)v); }
+ZEQ_INLINE Vec<double> root(Vec<double> v) { return (Vec<double>)_mm_sqrt_pd((__m128d)v); }
 
 template <bool greater, class T> requires (sizeof(T) > 4) auto toLevel(Part<T> level) {
-    return [level, l = Level<T>(level)](Wide<T, 2> z) {
-        Vec<T> a = l.of(z.part[0]), b = l.of(z.part[1]);
-        auto aBeyond = greater ? a > l.square : a < l.square, bBeyond = greater ? b > l.square : b < l.square;
-        if (!any(aBeyond | bBeyond)) return z;
-        auto factor = rootsOfQuotients<T>(l.square, {aBeyond ? a : l.square, bBeyond ? b : l.square});
-        Wide<T, 2> scaled = {aBeyond ? z.part[0] * factor.part[0] : z.part[0],
-                             bBeyond ? z.part[1] * factor.part[1] : z.part[1]};
-        auto aWild = aBeyond & ~tame(a), bWild = bBeyond & ~tame(b);
-        if (any(aWild | bWild)) {
-            auto rule = [=](T x) {
-                return x.re == 0 && x.im == 0 ? T{level, 0} : Direction(x).template withMagnitude<T>(level);
-            };
-            scaled = {patched<T>(scaled.part[0], aWild, z.part[0], rule),
-                      patched<T>(scaled.part[1], bWild, z.part[1], rule)};
-        }
-        return scaled;
+    return [level, l = Level<T>(level)](const Pair<T>& z) {
+        auto [re, im] = split(z);
+        Vec<T> m = l.of({re, im});
+        auto beyond = greater ? m > l.square : m < l.square, zero = (re == 0) & (im == 0);
+        if (!any(beyond)) return z;
+        Vec<T> factor = root(l.square / (beyond ? m : l.square));
+        Pair<T> scaled = join(beyond ? zero ? splat(level) : re * factor : re,
+                              beyond ? zero ? Vec<T>{} : im * factor : im);
+        auto wild = beyond & ~zero & ~tame(m);
+        if (!any(wild)) return scaled;
+        return patched<T>(scaled, (__m128i)wild, z, [=](T x) {
+            return Direction(x).template withMagnitude<T>(level);
+        });
     };
 }
 
@@ -155,37 +155,53 @@ template <bool greater, class T> requires std::is_same_v<T, Zeq16sc> auto toLeve
 
 // ---- To a level, then inverted -----------------------------------------------------------------
 
-// Level 0 raises nothing: there `zeros` notes the elements that have no inverse, those whose squared
+// A zero's sign decides that of its inverse in single precision only.
+template <class T> ZEQ_INLINE Vec<T> ofZero(Vec<T> re, Vec<T> inverse) {
+    if constexpr (sizeof(T) == 16) return inverse;
+    else return (Vec<T>)((__m128i)inverse | ((__m128i)re & (__m128i)splat(-0.0f)));
+}
+
+// Level 0 raises nothing. `zeros` notes the elements that have no inverse, those whose squared
 // magnitude is 0 in the precision of the type.
-template <class T> auto inverse(Part<T> level, bool raises, __m128i& zeros) {
+template <class T> auto inverse(__m128i& zeros) {
+    return [&zeros](const Pair<T>& z) {
+        auto [re, im] = split(z);
+        Vec<T> m = re * re + im * im, inverse = 1 / m;
+        auto zero = m == 0, wild = ~zero & ~tame(m);
+        zeros |= (__m128i)zero;
+        Pair<T> result = join(zero ? ofZero<T>(re, inverse) : re * inverse, zero ? Vec<T>{} : (0 - im) * inverse);
+        if (!any(wild)) return result;
+        return patched<T>(result, (__m128i)wild, z, [](T x) {
+            Direction way(T{x.re, 0 - x.im});
+            return way.template withMagnitude<T>(way.inverseSize);
+        });
+    };
+}
+
+template <class T> auto inverse(Part<T> level) {
     constexpr bool single = sizeof(Part<T>) == 4;
-    const Vec<T> one = 1 - Vec<T>{}, sign = single ? splat(T{Part<T>(-0.0), 0}) : Vec<T>{};
-    // Raised in double precision, a conjugate changes the sign of zeros too.
-    const Vec<T> zero = splat(Part<T>(raises && !single ? -0.0 : 0)) - Vec<T>{};
+    // A double-precision conjugate changes the sign of zeros too.
+    constexpr Part<T> none = single ? 0 : -0.0;
     // A level that is no number raises every single-precision element to it.
-    const Vec<T> ofZero = splat(T{1 / level, single && level != level ? level : 0});
-    return [=, &zeros, l = Level<T>(raises ? level : 1)](Vec<T> z) {
-        Vec<T> m = l.of(z), size = m;
-        auto isZero = raises ? (z == 0) & (Level<T>::exchanged(z) == 0) : m == 0;
-        auto raised = single ? ~(m >= l.square) : m < l.square;
-        if (raises) {
-            Vec<T> product = m * l.square;
-            size = raised ? (single ? (Vec<T>)_mm_sqrt_ps((__m128)product) : (Vec<T>)_mm_sqrt_pd((__m128d)product)) : m;
-        }
-        Vec<T> conjugate = (Vec<T>)_mm_blend_epi16((__m128i)z, (__m128i)(zero - z), single ? 0xCC : 0xF0);
-        Vec<T> result = conjugate * l.scale * (one / size) * l.scale;
-        auto wild = ~isZero & ~tame(m);
-        if (any(wild)) {
-            if (raises) result = patched<T>(result, wild & raised, conjugate, [=](T x) {
-                return Direction(x).template withMagnitude<T>(1 / (double)level);
-            });
-            result = patched<T>(result, raises ? wild & ~raised : wild, conjugate, [](T x) {
-                Direction way(x);
-                return way.template withMagnitude<T>(way.inverseSize);
-            });
-        }
-        if (!raises) zeros |= (__m128i)isZero;
-        return pick(isZero, (Vec<T>)((__m128i)ofZero | ((__m128i)z & (__m128i)sign)), result);
+    const Vec<T> besideZero = splat(single && level != level ? level : 0);
+    return [=, l = Level<T>(level)](const Pair<T>& z) {
+        auto [re, im] = split(z);
+        Vec<T> m = l.of({re, im}), size = m;
+        auto zero = (re == 0) & (im == 0), raised = single ? ~(m >= l.square) : m < l.square;
+        if (any(raised)) size = raised ? root(m * l.square) : m;
+        Vec<T> inverse = 1 / size;
+        Pair<T> result = join(zero ? ofZero<T>(re, 1 / splat(level)) : re * l.scale * inverse * l.scale,
+                              zero ? besideZero : (none - im) * l.scale * inverse * l.scale);
+        auto wild = ~zero & ~tame(m);
+        if (!any(wild)) return result;
+        auto rule = [=](bool isRaised) {
+            return [=](T x) {
+                Direction way(T{x.re, none - x.im});
+                return way.template withMagnitude<T>(isRaised ? 1 / (double)level : way.inverseSize);
+            };
+        };
+        result = patched<T>(result, (__m128i)(wild & raised), z, rule(true));
+        return patched<T>(result, (__m128i)(wild & ~raised), z, rule(false));
     };
 }
 
@@ -196,7 +212,7 @@ template <class T, class Rule> ZeqStatus replace(const T* src, T* dst, int len, 
     ZEQ_REQUIRE(!(level < 0), ZEQ_ERR_NEGATIVE_LEVEL);
     // The squares of elements far from the level leave the range; that is no exception for the caller.
     ControlScope quiet(allMasked, allMasked);
-    if constexpr (std::is_invocable_v<Rule, Wide<T, 2>>) mapBy<2 * lanes<T>>(dst, len, rule, src);
+    if constexpr (std::is_invocable_v<Rule, Pair<T>>) mapBy<2 * lanes<T>>(dst, len, rule, src);
     else map(dst, len, rule, src);
     return ZEQ_OK;
 }
@@ -226,10 +242,10 @@ template <class T> ZeqStatus inverse(const T* src, T* dst, int len, Part<T> leve
     ZEQ_REQUIRE_VECTORS(len, src, dst);
     ZEQ_REQUIRE(!(level < 0), ZEQ_ERR_NEGATIVE_LEVEL);
     MxcsrScope quiet(allMasked, allMasked);
-    // Double-precision levels whose inverse is infinite count as 0.
-    bool raises = sizeof(T) == 8 ? level != 0 : !(level < Part<T>(0x1p-1042));
     __m128i zeros = _mm_setzero_si128();
-    map(dst, len, inverse<T>(raises ? level : 0, raises, zeros), src);
+    // Double-precision levels whose inverse is infinite count as 0.
+    if (sizeof(T) == 8 ? level == 0 : level < Part<T>(0x1p-1042)) mapBy<2 * lanes<T>>(dst, len, inverse<T>(zeros), src);
+    else mapBy<2 * lanes<T>>(dst, len, inverse<T>(level), src);
     return any(zeros) ? ZEQ_WARN_INVERSE_OF_ZERO : ZEQ_OK;
 }
 
