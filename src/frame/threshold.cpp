@@ -31,8 +31,8 @@ template <class T> auto aboveTo(T level, T value) {
     return [l = splat(level), v = splat(value)](Vec<T> x) { return x > l ? v : x; };
 }
 template <class T> auto outsideTo(T low, T lowValue, T high, T highValue) {
-    return [below = belowTo(low, lowValue), l = splat(low), h = splat(high), v = splat(highValue)](Vec<T> x) {
-        return (x >= l) & (x > h) ? v : below(x);
+    return [l = splat(low), lv = splat(lowValue), h = splat(high), hv = splat(highValue)](Vec<T> x) {
+        return x >= l ? x > h ? hv : x : lv;
     };
 }
 
@@ -69,7 +69,7 @@ template <class T> auto magnitudeBelowTo(T level, T value) {
 
 // ---- The checks --------------------------------------------------------------------------------
 
-template <class T, class Rule> ZeqStatus replace(const T* src, T* dst, int len, Rule rule) {
+template <class T, class Rule> ZEQ_INLINE ZeqStatus replace(const T* src, T* dst, int len, Rule rule) {
     ZEQ_REQUIRE_VECTORS(len, src, dst);
     map(dst, len, rule, src);
     return ZEQ_OK;

@@ -82,7 +82,7 @@ template <class T> using Pair = Wide<T, 2>;
 
 // The others take a rule for one element: `result` with rule(z) in the elements under the mask.
 template <class T, class Rule>
-__attribute__((noinline)) Pair<T> patched(const Pair<T>& result, __m128i mask, const Pair<T>& z, Rule rule) {
+__attribute__((noinline)) Pair<T> patched(Pair<T> result, __m128i mask, Pair<T> z, Rule rule) {
     constexpr int N = 2 * lanes<T>;
     T to[N], from[N];
     storeGroup<N>(to, result), storeGroup<N>(from, z);
@@ -113,17 +113,19 @@ ZEQ_INLINE Vec<float> root(Vec<float> v) { return (Vec<float>)_mm_sqrt_ps((__m12
 ZEQ_INLINE Vec<double> root(Vec<double> v) { return (Vec<double>)_mm_sqrt_pd((__m128d)v); }
 
 template <bool greater, class T> requires (sizeof(T) > 4) auto toLevel(Part<T> level) {
-    return [level, l = Level<T>(level)](const Pair<T>& z) {
+    return [level, l = Level<T>(level)](Pair<T> z) {
         auto [re, im] = split(z);
         Vec<T> m = l.of({re, im});
-        auto beyond = greater ? m > l.square : m < l.square, zero = (re == 0) & (im == 0);
+        auto beyond = greater ? m > l.square : m < l.square;
         if (!any(beyond)) return z;
         Vec<T> factor = root(l.square / (beyond ? m : l.square));
-        Pair<T> scaled = join(beyond ? zero ? splat(level) : re * factor : re,
-                              beyond ? zero ? Vec<T>{} : im * factor : im);
-        auto wild = beyond & ~zero & ~tame(m);
-        if (!any(wild)) return scaled;
-        return patched<T>(scaled, (__m128i)wild, z, [=](T x) {
+        Parts<Part<T>> scaled = {beyond ? re * factor : re, beyond ? im * factor : im};
+        auto wild = beyond & ~tame(m);
+        if (!any(wild)) return join(scaled.re, scaled.im);
+        auto zero = wild & (re == 0) & (im == 0);
+        Pair<T> result = join(zero ? splat(level) : scaled.re, zero ? Vec<T>{} : scaled.im);
+        if (!any(wild & ~zero)) return result;
+        return patched<T>(result, (__m128i)(wild & ~zero), z, [=](T x) {
             return Direction(x).template withMagnitude<T>(level);
         });
     };
@@ -155,23 +157,19 @@ template <bool greater, class T> requires std::is_same_v<T, Zeq16sc> auto toLeve
 
 // ---- To a level, then inverted -----------------------------------------------------------------
 
-// A zero's sign decides that of its inverse in single precision only.
-template <class T> ZEQ_INLINE Vec<T> ofZero(Vec<T> re, Vec<T> inverse) {
-    if constexpr (sizeof(T) == 16) return inverse;
-    else return (Vec<T>)((__m128i)inverse | ((__m128i)re & (__m128i)splat(-0.0f)));
-}
-
 // Level 0 raises nothing. `zeros` notes the elements that have no inverse, those whose squared
 // magnitude is 0 in the precision of the type.
 template <class T> auto inverse(__m128i& zeros) {
-    return [&zeros](const Pair<T>& z) {
+    return [&zeros](Pair<T> z) {
         auto [re, im] = split(z);
         Vec<T> m = re * re + im * im, inverse = 1 / m;
-        auto zero = m == 0, wild = ~zero & ~tame(m);
-        zeros |= (__m128i)zero;
-        Pair<T> result = join(zero ? ofZero<T>(re, inverse) : re * inverse, zero ? Vec<T>{} : (0 - im) * inverse);
+        Pair<T> result = join(re * inverse, (0 - im) * inverse);
+        auto wild = ~tame(m);
         if (!any(wild)) return result;
+        zeros |= (__m128i)(m == 0);
         return patched<T>(result, (__m128i)wild, z, [](T x) {
+            const Part<T> inf = INFINITY;
+            if (x.re * x.re + x.im * x.im == 0) return T{sizeof(T) == 8 ? copysign(inf, x.re) : inf, 0};
             Direction way(T{x.re, 0 - x.im});
             return way.template withMagnitude<T>(way.inverseSize);
         });
@@ -182,32 +180,36 @@ template <class T> auto inverse(Part<T> level) {
     constexpr bool single = sizeof(Part<T>) == 4;
     // A double-precision conjugate changes the sign of zeros too.
     constexpr Part<T> none = single ? 0 : -0.0;
-    // A level that is no number raises every single-precision element to it.
-    const Vec<T> besideZero = splat(single && level != level ? level : 0);
-    return [=, l = Level<T>(level)](const Pair<T>& z) {
+    return [=, l = Level<T>(level)](Pair<T> z) {
         auto [re, im] = split(z);
         Vec<T> m = l.of({re, im}), size = m;
-        auto zero = (re == 0) & (im == 0), raised = single ? ~(m >= l.square) : m < l.square;
+        // A level that is no number raises every single-precision element to it.
+        auto raised = single ? ~(m >= l.square) : m < l.square;
         if (any(raised)) size = raised ? root(m * l.square) : m;
         Vec<T> inverse = 1 / size;
-        Pair<T> result = join(zero ? ofZero<T>(re, 1 / splat(level)) : re * l.scale * inverse * l.scale,
-                              zero ? besideZero : (none - im) * l.scale * inverse * l.scale);
-        auto wild = ~zero & ~tame(m);
-        if (!any(wild)) return result;
+        Parts<Part<T>> scaled = {re * l.scale * inverse * l.scale, (none - im) * l.scale * inverse * l.scale};
+        auto wild = ~tame(m);
+        if (!any(wild)) return join(scaled.re, scaled.im);
+        auto zero = (re == 0) & (im == 0);
+        // The sign of a zero decides that of its inverse in single precision only.
+        __m128i sign = (__m128i)re & (__m128i)splat(Part<T>(single ? -0.0 : 0));
+        Pair<T> result = join(zero ? (Vec<T>)((__m128i)splat(1 / level) | sign) : scaled.re,
+                              zero ? splat(single && level != level ? level : 0) : scaled.im);
+        if (!any(wild & ~zero)) return result;
         auto rule = [=](bool isRaised) {
             return [=](T x) {
                 Direction way(T{x.re, none - x.im});
                 return way.template withMagnitude<T>(isRaised ? 1 / (double)level : way.inverseSize);
             };
         };
-        result = patched<T>(result, (__m128i)(wild & raised), z, rule(true));
-        return patched<T>(result, (__m128i)(wild & ~raised), z, rule(false));
+        result = patched<T>(result, (__m128i)(wild & raised & ~zero), z, rule(true));
+        return patched<T>(result, (__m128i)(wild & ~raised & ~zero), z, rule(false));
     };
 }
 
 // ---- The checks --------------------------------------------------------------------------------
 
-template <class T, class Rule> ZeqStatus replace(const T* src, T* dst, int len, Part<T> level, Rule rule) {
+template <class T, class Rule> ZEQ_INLINE ZeqStatus replace(const T* src, T* dst, int len, Part<T> level, Rule rule) {
     ZEQ_REQUIRE_VECTORS(len, src, dst);
     ZEQ_REQUIRE(!(level < 0), ZEQ_ERR_NEGATIVE_LEVEL);
     // The squares of elements far from the level leave the range; that is no exception for the caller.
