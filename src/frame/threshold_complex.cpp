@@ -71,14 +71,14 @@ template <class T> auto aboveTo(Part<T> level, T value) {
 
 // ---- To a level, with the same phase -----------------------------------------------------------
 
+// Two registers of elements, which are one of real and one of imaginary parts when taken apart.
+template <class T> using Pair = Wide<T, 2>;
+
 // Squared magnitudes with which single steps of the fast ways below stay in the range of the type.
 template <class V> ZEQ_INLINE auto tame(V m) {
     constexpr bool single = sizeof(m[0]) == 4;
     return (m > (single ? 0x1p-60f : 0x1p-500)) & (m < (single ? 0x1p60f : 0x1p500));
 }
-
-// Two registers of elements, which are one of real and one of imaginary parts when taken apart.
-template <class T> using Pair = Wide<T, 2>;
 
 // The others take a rule for one element: `result` with rule(z) in the elements under the mask.
 template <class T, class Rule>
@@ -159,7 +159,7 @@ template <bool greater, class T> requires std::is_same_v<T, Zeq16sc> auto toLeve
 
 // Level 0 raises nothing. `zeros` notes the elements that have no inverse, those whose squared
 // magnitude is 0 in the precision of the type.
-template <class T> auto inverse(__m128i& zeros) {
+template <class T> auto reciprocal(__m128i& zeros) {
     return [&zeros](Pair<T> z) {
         auto [re, im] = split(z);
         Vec<T> m = re * re + im * im, inverse = 1 / m;
@@ -176,7 +176,7 @@ template <class T> auto inverse(__m128i& zeros) {
     };
 }
 
-template <class T> auto inverse(Part<T> level) {
+template <class T> auto raisedReciprocal(Part<T> level) {
     constexpr bool single = sizeof(Part<T>) == 4;
     // A double-precision conjugate changes the sign of zeros too.
     constexpr Part<T> none = single ? 0 : -0.0;
@@ -228,7 +228,7 @@ template <class T> ZeqStatus aboveValue(const T* src, T* dst, int len, Part<T> l
 
 template <bool greater, class T> ZeqStatus limit(const T* src, T* dst, int len, Part<T> level) {
     if (level != 0) return replace(src, dst, len, level, toLevel<greater, T>(level));
-    // No magnitude lies below 0, and all that is not above it is 0, whatever the element was.
+    // No magnitude lies below 0, and where none may lie above it, nothing but 0 is left.
     ZEQ_REQUIRE_VECTORS(len, src, dst);
     if (greater) SetFill(__m128i{}, dst, len * sizeof(T));
     else MoveBytes(src, dst, len * sizeof(T));
@@ -246,8 +246,8 @@ template <class T> ZeqStatus inverse(const T* src, T* dst, int len, Part<T> leve
     MxcsrScope quiet(allMasked, allMasked);
     __m128i zeros = _mm_setzero_si128();
     // Double-precision levels whose inverse is infinite count as 0.
-    if (sizeof(T) == 8 ? level == 0 : level < Part<T>(0x1p-1042)) mapBy<2 * lanes<T>>(dst, len, inverse<T>(zeros), src);
-    else mapBy<2 * lanes<T>>(dst, len, inverse<T>(level), src);
+    if (sizeof(T) == 8 ? level == 0 : level < Part<T>(0x1p-1042)) mapBy<2 * lanes<T>>(dst, len, reciprocal<T>(zeros), src);
+    else mapBy<2 * lanes<T>>(dst, len, raisedReciprocal<T>(level), src);
     return any(zeros) ? ZEQ_WARN_INVERSE_OF_ZERO : ZEQ_OK;
 }
 
