@@ -187,7 +187,8 @@ template <class T> auto raisedReciprocal(Part<T> level) {
         auto raised = single ? ~(m >= l.square) : m < l.square;
         if (any(raised)) size = raised ? root(m * l.square) : m;
         Vec<T> inverse = 1 / size;
-        Parts<Part<T>> scaled = {re * l.scale * inverse * l.scale, (none - im) * l.scale * inverse * l.scale};
+        Parts<Part<T>> scaled = {re * l.scale * inverse * l.scale,
+                                 (none - im) * l.scale * inverse * l.scale};
         auto wild = ~tame(m);
         if (!any(wild)) return join(scaled.re, scaled.im);
         auto zero = (re == 0) & (im == 0);
@@ -209,7 +210,8 @@ template <class T> auto raisedReciprocal(Part<T> level) {
 
 // ---- The checks --------------------------------------------------------------------------------
 
-template <class T, class Rule> ZEQ_INLINE ZeqStatus replace(const T* src, T* dst, int len, Part<T> level, Rule rule) {
+template <class T, class Rule>
+ZEQ_INLINE ZeqStatus replace(const T* src, T* dst, int len, Part<T> level, Rule rule) {
     ZEQ_REQUIRE_VECTORS(len, src, dst);
     ZEQ_REQUIRE(!(level < 0), ZEQ_ERR_NEGATIVE_LEVEL);
     // The squares of elements far from the level leave the range; that is no exception for the caller.
@@ -246,8 +248,10 @@ template <class T> ZeqStatus inverse(const T* src, T* dst, int len, Part<T> leve
     MxcsrScope quiet(allMasked, allMasked);
     __m128i zeros = _mm_setzero_si128();
     // Double-precision levels whose inverse is infinite count as 0.
-    if (sizeof(T) == 8 ? level == 0 : level < Part<T>(0x1p-1042)) mapBy<2 * lanes<T>>(dst, len, reciprocal<T>(zeros), src);
-    else mapBy<2 * lanes<T>>(dst, len, raisedReciprocal<T>(level), src);
+    bool raisesNone = sizeof(T) == 8 ? level == 0 : level < Part<T>(0x1p-1042);
+    constexpr int N = 2 * lanes<T>;
+    if (raisesNone) mapBy<N>(dst, len, reciprocal<T>(zeros), src);
+    else mapBy<N>(dst, len, raisedReciprocal<T>(level), src);
     return any(zeros) ? ZEQ_WARN_INVERSE_OF_ZERO : ZEQ_OK;
 }
 
