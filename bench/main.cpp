@@ -76,6 +76,7 @@ void race(const std::string& job, long elements, std::vector<Runner> runners) {
         jobs.back().runners.push_back(runner.name);
         benchmark::RegisterBenchmark(label(jobs.back(), runner.name).c_str(),
                                      [work = runner.work](benchmark::State& state) {
+                                         work();    // the first call warms up, and may prepare
                                          for (auto _ : state) work();
                                      });
     }

@@ -25,15 +25,22 @@ template <class T, class Exact> static inline T down(Exact x, int factor) {
     return saturated<T, Exact>((x + ((Exact)1 << (factor - 1)) - 1 + ((x >> factor) & 1)) >> factor);
 }
 
+// The same for sums that no integer holds, from their half and the bit which that has lost.
+static inline Zeq64s sumDown(Zeq64s a, Zeq64s b, int factor) {
+    Zeq64s half = (a & b) + ((a ^ b) >> 1), floor = half >> (factor - 1), tie = 1ll << (factor - 2);
+    return floor + ((half & (2 * tie - 1)) > tie - ((floor | (a ^ b)) & 1));
+}
+
 template <class T> struct Functions {
     ZeqStatus ZEQCALL (*add)(const T*, const T*, T*, int, int);
     ZeqStatus ZEQCALL (*sub)(const T*, const T*, T*, int, int);
     ZeqStatus ZEQCALL (*addC)(const T*, T, T*, int, int);
 };
 
+static volatile int three = 3, one = 1;
+
 template <class Exact, class T> static void raceIntegers(std::string type, Functions<T> f) {
     auto a = benchVector<T>(n), b = benchVector<T>(n), d = benchVector<T>(n);
-    static volatile int three = 3, one = 1;
     int s = three, s1 = one;
     auto add = [=](int factor) { return Runner{"zeqSP", [=] { f.add(a, b, d, n, factor); }}; };
     race("Add_" + type, n, {add(0), PLAIN(saturated<T>((Exact)a + b))});
@@ -52,9 +59,8 @@ BENCH(AddIntegers) {
     raceIntegers<int>("16s", Functions<Zeq16s>{zeqsAdd_16s_Sfs, zeqsSub_16s_Sfs, zeqsAddC_16s_Sfs});
     raceIntegers<Zeq64s>("32s", Functions<Zeq32s>{zeqsAdd_32s_Sfs, zeqsSub_32s_Sfs, zeqsAddC_32s_Sfs});
     auto a = benchVector<Zeq64s>(n), b = benchVector<Zeq64s>(n), d = benchVector<Zeq64s>(n);
-    // The plain sum wraps around.
-    race("Add_64s scale 3", n, {{"zeqSP", [=] { zeqsAdd_64s_Sfs(a, b, d, n, 3); }},
-                                PLAIN(down<Zeq64s, Zeq64s>(a + b, 3))});
+    int s = three;
+    race("Add_64s scale 3", n, {{"zeqSP", [=] { zeqsAdd_64s_Sfs(a, b, d, n, 3); }}, PLAIN(sumDown(a, b, s))});
 }
 
 BENCH(AddFloats) {

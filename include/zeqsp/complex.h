@@ -89,8 +89,8 @@ ZEQAPI(ZeqStatus, zeqsMulPackConj_64f_I, (const Zeq64f* pSrc, Zeq64f* pSrcDst, i
 // ---- Magnitudes and phases ---------------------------------------------------------------------
 
 // sqrt(re^2 + im^2). Integer results are rounded to nearest, halves to the even neighbour. Floats follow
-// the formula, so squares beyond the largest number give infinity; only the 64fc form takes parts of any
-// size. Errors are up to 1.2 units in the last place.
+// the formula: squares beyond the largest number give infinity, and those below the smallest are lost. Only
+// the 64fc form takes parts of any size. Other errors are up to 1.2 units in the last place.
 ZEQAPI(ZeqStatus, zeqsMagnitude_16s_Sfs, (const Zeq16s* pSrcRe, const Zeq16s* pSrcIm, Zeq16s* pDst, int len, int scaleFactor));
 ZEQAPI(ZeqStatus, zeqsMagnitude_16s32f, (const Zeq16s* pSrcRe, const Zeq16s* pSrcIm, Zeq32f* pDst, int len));
 ZEQAPI(ZeqStatus, zeqsMagnitude_32f, (const Zeq32f* pSrcRe, const Zeq32f* pSrcIm, Zeq32f* pDst, int len));
@@ -101,10 +101,12 @@ ZEQAPI(ZeqStatus, zeqsMagnitude_32sc_Sfs, (const Zeq32sc* pSrc, Zeq32s* pDst, in
 ZEQAPI(ZeqStatus, zeqsMagnitude_32fc, (const Zeq32fc* pSrc, Zeq32f* pDst, int len));
 ZEQAPI(ZeqStatus, zeqsMagnitude_64fc, (const Zeq64fc* pSrc, Zeq64f* pDst, int len));
 
-// The angle from the positive real axis, from -pi to pi; that of zero is 0. Errors are up to 1.5 units in
-// the last place. Integer results are made for scale factors below 0, where pi is worth more than 3: those
-// for 0 may be off by 1, and for 2 and above they are all 0. They follow the caller's rounding mode, below
-// -28 halves are rounded away from zero.
+// The angle from the positive real axis, from -pi to pi, with errors up to 1.7 units in the last place. That
+// of zero is 0, but pi or -pi where its real part is -0.
+//
+// Integer results are made for scale factors below 0, where pi is worth more than 3: those for 0 may be off
+// by 1, and for 2 and above they are all 0. They follow the caller's rounding mode; below -28 halves are
+// rounded away from zero.
 ZEQAPI(ZeqStatus, zeqsPhase_16s_Sfs, (const Zeq16s* pSrcRe, const Zeq16s* pSrcIm, Zeq16s* pDst, int len, int scaleFactor));
 ZEQAPI(ZeqStatus, zeqsPhase_16s32f, (const Zeq16s* pSrcRe, const Zeq16s* pSrcIm, Zeq32f* pDst, int len));
 ZEQAPI(ZeqStatus, zeqsPhase_32f, (const Zeq32f* pSrcRe, const Zeq32f* pSrcIm, Zeq32f* pDst, int len));

@@ -154,7 +154,8 @@ ZEQAPI(ZeqStatus, zeqsDivC_32fc_I, (Zeq32fc val, Zeq32fc* pSrcDst, int len));
 ZEQAPI(ZeqStatus, zeqsDivC_64fc, (const Zeq64fc* pSrc, Zeq64fc val, Zeq64fc* pDst, int len));
 ZEQAPI(ZeqStatus, zeqsDivC_64fc_I, (Zeq64fc val, Zeq64fc* pSrcDst, int len));
 
-// (pSrc - vSub) / vDiv, computed with the rounded reciprocal of vDiv, which must be a normal number.
+// (pSrc - vSub) / vDiv, computed with the rounded reciprocal of vDiv. That must not be 0, nor a number too
+// small for the type to hold with all its digits: ZEQ_ERR_ZERO_DIVISOR.
 ZEQAPI(ZeqStatus, zeqsNormalize_16s_Sfs, (const Zeq16s* pSrc, Zeq16s* pDst, int len, Zeq16s vSub, int vDiv, int scaleFactor));
 ZEQAPI(ZeqStatus, zeqsNormalize_16s_ISfs, (Zeq16s* pSrcDst, int len, Zeq16s vSub, int vDiv, int scaleFactor));
 ZEQAPI(ZeqStatus, zeqsNormalize_16sc_Sfs, (const Zeq16sc* pSrc, Zeq16sc* pDst, int len, Zeq16sc vSub, int vDiv, int scaleFactor));

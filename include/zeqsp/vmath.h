@@ -58,7 +58,7 @@ ZEQAPI(ZeqStatus, zeqsExp_32s_ISfs, (Zeq32s* pSrcDst, int len, int scaleFactor))
 
 // ---- Logarithms --------------------------------------------------------------------------------
 
-// Errors: 0.995 of 32f, 0.58 of 64f.
+// Errors: 0.995 of 32f, 0.75 of 64f.
 // Zero gives minus infinity and ZEQ_WARN_LOG_OF_ZERO, a negative number gives a NaN and
 // ZEQ_WARN_LOG_OF_NEGATIVE; the last such element decides.
 ZEQAPI(ZeqStatus, zeqsLn_32f, (const Zeq32f* pSrc, Zeq32f* pDst, int len));
@@ -67,7 +67,7 @@ ZEQAPI(ZeqStatus, zeqsLn_64f, (const Zeq64f* pSrc, Zeq64f* pDst, int len));
 ZEQAPI(ZeqStatus, zeqsLn_64f_I, (Zeq64f* pSrcDst, int len));
 
 // Among integers, zero and negative numbers give the lowest value of the type, and the first of them
-// decides the status.
+// decides the status. From factor 0 on, the 32-bit form rounds the logarithm first and then shifts it right.
 ZEQAPI(ZeqStatus, zeqsLn_16s_Sfs, (const Zeq16s* pSrc, Zeq16s* pDst, int len, int scaleFactor));
 ZEQAPI(ZeqStatus, zeqsLn_16s_ISfs, (Zeq16s* pSrcDst, int len, int scaleFactor));
 ZEQAPI(ZeqStatus, zeqsLn_32s_Sfs, (const Zeq32s* pSrc, Zeq32s* pDst, int len, int scaleFactor));

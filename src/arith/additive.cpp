@@ -21,22 +21,17 @@ constexpr auto SubCRev = Sub;
 // ---- Their arguments ---------------------------------------------------------------------------
 
 // Integers are scaled, floats are not.
-template <class T, class Rule, class... S>
-ZEQ_INLINE ZeqStatus compute(T* dst, int len, int scaleFactor, Rule rule, const S*... src) {
-    ZEQ_REQUIRE_VECTORS(len, src..., dst);
-    if constexpr (std::is_floating_point_v<Part<T>>) map(dst, len, rule, src...);
-    else mapScaled<Sum<Part<T>>>(dst, len, scaleFactor, rule, src...);
-    return ZEQ_OK;
-}
+template <class T>
+using Exact = std::conditional_t<std::is_floating_point_v<Part<T>>, void, Sum<Part<T>>>;
 
 template <auto op, class T>
 ZeqStatus combine(const T* src1, const T* src2, T* dst, int len, int scaleFactor = 0) {
-    return compute(dst, len, scaleFactor, op, src1, src2);
+    return applyScaled<Exact<T>>(dst, len, scaleFactor, op, src1, src2);
 }
 
 template <auto op, class T>
 ZeqStatus combineWith(const T* src, T val, T* dst, int len, int scaleFactor = 0) {
-    return compute(dst, len, scaleFactor, [y = splat(val)](auto x) { return op(x, y); }, src);
+    return applyScaled<Exact<T>>(dst, len, scaleFactor, [y = splat(val)](auto x) { return op(x, y); }, src);
 }
 
 // Two complex vectors are real ones of twice the length, which is checked before the pointers.
@@ -101,13 +96,6 @@ ZeqStatus zeqsAdd_32u(const Zeq32u* pSrc1, const Zeq32u* pSrc2, Zeq32u* pDst, in
 
 namespace {
 
-template <class S1, class S2, class D, class Rule>
-ZEQ_INLINE ZeqStatus widen(const S1* src1, const S2* src2, D* dst, int len, Rule rule) {
-    ZEQ_REQUIRE_VECTORS(len, src1, src2, dst);
-    map(dst, len, rule, src1, src2);
-    return ZEQ_OK;
-}
-
 // y plus or minus x, of four 16-bit elements.
 template <int sign> Vec<Zeq32f> toFloat(Vec<Zeq16s> x, Vec<Zeq16s> y) {
     __m128i signs = _mm_set1_epi32((sign & 0xFFFF) | 1 << 16);
@@ -117,25 +105,25 @@ template <int sign> Vec<Zeq32f> toFloat(Vec<Zeq16s> x, Vec<Zeq16s> y) {
 }  // namespace
 
 ZeqStatus zeqsAdd_16s32f(const Zeq16s* pSrc1, const Zeq16s* pSrc2, Zeq32f* pDst, int len) {
-    return widen(pSrc1, pSrc2, pDst, len, toFloat<1>);
+    return apply(pDst, len, toFloat<1>, pSrc1, pSrc2);
 }
 ZeqStatus zeqsSub_16s32f(const Zeq16s* pSrc1, const Zeq16s* pSrc2, Zeq32f* pDst, int len) {
-    return widen(pSrc1, pSrc2, pDst, len, toFloat<-1>);
+    return apply(pDst, len, toFloat<-1>, pSrc1, pSrc2);
 }
 ZeqStatus zeqsAdd_8u16u(const Zeq8u* pSrc1, const Zeq8u* pSrc2, Zeq16u* pDst, int len) {
-    return widen(pSrc1, pSrc2, pDst, len, [](auto x, auto y) {
+    return apply(pDst, len, [](auto x, auto y) {
         return (Vec<Zeq16u>)_mm_cvtepu8_epi16((__m128i)x) + (Vec<Zeq16u>)_mm_cvtepu8_epi16((__m128i)y);
-    });
+    }, pSrc1, pSrc2);
 }
 ZeqStatus zeqsAdd_16s32s_I(const Zeq16s* pSrc, Zeq32s* pSrcDst, int len) {
-    return widen(pSrc, pSrcDst, pSrcDst, len, [](auto x, auto y) {
+    return apply(pSrcDst, len, [](auto x, auto y) {
         return addSaturated((Vec<Zeq32s>)_mm_cvtepi16_epi32((__m128i)x), y);
-    });
+    }, pSrc, pSrcDst);
 }
 
 // ---- 64-bit integers ---------------------------------------------------------------------------
 
-// From 64 on this gives zeros, though two of the lowest value would still leave -1.
+// From 64 on this gives zeros, though the greatest sums would still leave 1 or -1.
 ZeqStatus zeqsAdd_64s_Sfs(const Zeq64s* pSrc1, const Zeq64s* pSrc2, Zeq64s* pDst, int len, int scaleFactor) {
     return combine<Add>(pSrc1, pSrc2, pDst, len, scaleFactor < 64 ? scaleFactor : INT_MAX);
 }

@@ -10,6 +10,7 @@
 
 #include <algorithm>
 
+#include "blocks/check.h"
 #include "blocks/vec.h"
 
 namespace zeq {
@@ -48,10 +49,30 @@ ZEQ_INLINE void map(D* dst, int len, Rule rule, const S*... src) {
     mapBy<16 / std::max({sizeof(D), sizeof(S)...})>(dst, len, rule, src...);
 }
 
+// The same, from the first element to the last, with a single copy of the rule in the loop's code: for
+// rules that are long. A length of 0 will do as well.
+template <int N, class D, class Rule, class... S>
+ZEQ_INLINE void mapOnce(D* dst, int len, Rule rule, const S*... src) {
+    for (int i = 0; i < len; i += N) {
+        bool whole = len - i >= N;
+        Group<D, N> y = rule(whole ? loadGroup<N>(src + i) : loadFirst<N>(src + i, len - i)...);
+        if (whole) storeGroup<N>(dst + i, y);
+        else storeFirst<N>(dst + i, y, len - i);
+    }
+}
+
 // The same for rules without a vector form: one element at a time, in order.
 template <class D, class Rule, class... S>
 ZEQ_INLINE void mapEach(D* dst, int len, Rule rule, const S*... src) {
     for (int i = 0; i < len; i++) put(dst + i, (D)rule(get(src + i)...));
+}
+
+// map() as a whole function, which checks its arguments first.
+template <class D, class Rule, class... S>
+ZEQ_INLINE ZeqStatus apply(D* dst, int len, Rule rule, const S*... src) {
+    ZEQ_REQUIRE_VECTORS(len, src..., dst);
+    map(dst, len, rule, src...);
+    return ZEQ_OK;
 }
 
 }  // namespace zeq

@@ -19,10 +19,12 @@ ZEQ_INLINE Parts<double> split(const Group<Zeq64fc, 2>& z) {
     return {(Vec<double>)_mm_unpacklo_pd(a, b), (Vec<double>)_mm_unpackhi_pd(a, b)};
 }
 ZEQ_INLINE Group<Zeq32fc, 4> join(Vec<float> re, Vec<float> im) {
-    return {(Vec<float>)_mm_unpacklo_ps((__m128)re, (__m128)im), (Vec<float>)_mm_unpackhi_ps((__m128)re, (__m128)im)};
+    __m128 a = (__m128)re, b = (__m128)im;
+    return {(Vec<float>)_mm_unpacklo_ps(a, b), (Vec<float>)_mm_unpackhi_ps(a, b)};
 }
 ZEQ_INLINE Group<Zeq64fc, 2> join(Vec<double> re, Vec<double> im) {
-    return {(Vec<double>)_mm_unpacklo_pd((__m128d)re, (__m128d)im), (Vec<double>)_mm_unpackhi_pd((__m128d)re, (__m128d)im)};
+    __m128d a = (__m128d)re, b = (__m128d)im;
+    return {(Vec<double>)_mm_unpacklo_pd(a, b), (Vec<double>)_mm_unpackhi_pd(a, b)};
 }
 
 // 16-bit parts, eight of each.

@@ -4,7 +4,7 @@
 // A family states the exact result, and names the lanes that hold it:
 //
 //     auto rule = [](auto a, auto b) { return product(a, b); };
-//     zeq::mapScaled<Zeq32s>(pDst, len, scaleFactor, rule, pSrc1, pSrc2);
+//     return zeq::applyScaled<Zeq32s>(pDst, len, scaleFactor, rule, pSrc1, pSrc2);
 //
 // That may be a register of them or a Wide of two; the output has their width or half of it. The loop
 // is compiled once for each kind of scaling, so nothing is decided per element.
@@ -13,7 +13,7 @@
 //   - Complex products stand there as well. One of them is too large by one: 2^31, or 2^63. The highest
 //     value in its place gives the same output for every scale factor.
 //   - Sums are a bit longer than their terms: sum() and difference() give a Sum<T>, which keeps that
-//     bit, and mapScaled<Sum<T>> takes it from there. The terms may be products.
+//     bit, and applyScaled<Sum<T>> takes it from there. The terms may be products.
 #pragma once
 
 #include <bit>
@@ -66,7 +66,8 @@ public:
     }
 };
 
-// The highest value where a + b left the range upwards, the lowest where it left it downwards.
+// The highest value where a + b left the range upwards, the lowest where it left it downwards. It has
+// left the range unless it is below a where b is negative, and only there.
 template <class V> ZEQ_INLINE V addSaturated(V a, V b) {
     using T = Lane<V>;
     __m128i x = (__m128i)a, y = (__m128i)b;
@@ -74,8 +75,8 @@ template <class V> ZEQ_INLINE V addSaturated(V a, V b) {
     else if constexpr (sizeof(T) == 2) return (V)(isSigned<T> ? _mm_adds_epi16(x, y) : _mm_adds_epu16(x, y));
     else if constexpr (!isSigned<T>) return a + smaller(b, ~a);
     else {
-        V sum = (V)((Unsigned<V>)a + (Unsigned<V>)b);
-        return ((a ^ sum) & (b ^ sum)) < 0 ? a >> (width<T> - 1) ^ highest<T> : sum;
+        V sum = (V)((Unsigned<V>)a + (Unsigned<V>)b), negative = b >> (width<T> - 1);
+        return ((sum < a) ^ negative) < 0 ? negative ^ highest<T> : sum;
     }
 }
 template <class V> ZEQ_INLINE V subtractSaturated(V a, V b) {
@@ -85,8 +86,8 @@ template <class V> ZEQ_INLINE V subtractSaturated(V a, V b) {
     else if constexpr (sizeof(T) == 2) return (V)(isSigned<T> ? _mm_subs_epi16(x, y) : _mm_subs_epu16(x, y));
     else if constexpr (!isSigned<T>) return a - smaller(b, a);
     else {
-        V difference = (V)((Unsigned<V>)a - (Unsigned<V>)b);
-        return ((a ^ b) & (a ^ difference)) < 0 ? a >> (width<T> - 1) ^ highest<T> : difference;
+        V difference = (V)((Unsigned<V>)a - (Unsigned<V>)b), negative = b >> (width<T> - 1);
+        return ((difference > a) ^ negative) < 0 ? negative ^ lowest<T> : difference;
     }
 }
 
@@ -198,19 +199,22 @@ template <ZeqRoundMode mode, class E> ZEQ_INLINE Vec<E> halfGoesUp(Vec<E> value,
 template <class D, class E, ZeqRoundMode mode> class ScaleDown {
     static constexpr bool truncates = mode == ZEQ_ROUND_ZERO;
     ShiftRight<E> shift;
-    Vec<E> below, tie;
+    Vec<E> below, almostHalf;
 
     ZEQ_INLINE Vec<E> round(Vec<E> v, Vec<E> odd = Vec<E>{}) const {
         Vec<E> floor = shift(v);
         if constexpr (truncates && !isSigned<E>) return floor;
         else if constexpr (truncates) return floor - ((v < 0) & ((v & below) > -(odd & 1)));
-        else return floor - exceeds<E>(v & below, tie - ((halfGoesUp<mode, E>(v, floor) | odd) & 1));
+        else {
+            Vec<E> halfStays = ~(halfGoesUp<mode, E>(v, floor) | odd) & 1;
+            return floor - exceeds<E>(v & below, almostHalf + halfStays);
+        }
     }
 
 public:
     explicit ScaleDown(int count)
         : shift(count), below(splat(E((std::make_unsigned_t<E>)-1 >> (width<E> - count)))),
-          tie(splat<E>(((Zeq64u)1 << (count - 1)) + orEqual<E>)) {}
+          almostHalf(splat<E>(((Zeq64u)1 << (count - 1)) - 1 + orEqual<E>)) {}
 
     template <class Exact> ZEQ_INLINE Vec<D> operator()(const Exact& exact) const {
         if constexpr (requires { exact.half; }) return round(exact.half, exact.odd);
@@ -222,15 +226,19 @@ public:
 // The same to nearest, for exact results to which half a unit of the output can be added within range.
 template <class D, class E> class ScaleDownQuickly {
     ShiftRight<E> shift;
-    Vec<E> almostHalf;
+    Vec<E> unit, almostHalf;
 
-    // An output has lost a bit at least, so that it is no longer large enough to look negative.
+    // A half goes up from an odd output alone. An output has lost a bit at least, so that it is no longer
+    // large enough to look negative.
     ZEQ_INLINE auto round(Vec<E> v) const {
-        return (Vec<std::make_signed_t<E>>)shift(v + almostHalf + (shift(v) & 1));
+        Vec<E> odd = (Vec<E>)((v & unit) == unit);
+        return (Vec<std::make_signed_t<E>>)shift(v + almostHalf - odd);
     }
 
 public:
-    explicit ScaleDownQuickly(int count) : shift(count), almostHalf(splat<E>(((Zeq64u)1 << (count - 1)) - 1)) {}
+    explicit ScaleDownQuickly(int count)
+        : shift(count), unit(splat<E>((Zeq64u)1 << count)),
+          almostHalf(splat<E>(((Zeq64u)1 << (count - 1)) - 1)) {}
 
     template <class Exact> ZEQ_INLINE Vec<D> operator()(const Exact& exact) const {
         if constexpr (requires { exact.part; }) return pack<D>(round(exact.part[0]), round(exact.part[1]));
@@ -289,12 +297,15 @@ ZEQ_INLINE void withScale(int scaleFactor, ZeqRoundMode mode, Loop loop) {
     else withScaleDown<D, ZEQ_ROUND_AWAY, Exact>(scaleFactor, loop);
 }
 
-// Writes what the rule gives for the elements of the sources, scaled.
+// apply() with the rule's results scaled, unless Exact is void: floats have no scale factor.
 template <class Exact, class D, class Rule, class... S>
-ZEQ_INLINE void mapScaled(D* dst, int len, int scaleFactor, Rule rule, const S*... src) {
-    withScale<Exact, Part<D>>(scaleFactor, [=](auto scale) {
+ZEQ_INLINE ZeqStatus applyScaled(D* dst, int len, int scaleFactor, Rule rule, const S*... src) {
+    ZEQ_REQUIRE_VECTORS(len, src..., dst);
+    if constexpr (std::is_void_v<Exact>) map(dst, len, rule, src...);
+    else withScale<Exact, Part<D>>(scaleFactor, [=](auto scale) {
         map(dst, len, [=](auto... v) { return scale(rule(v...)); }, src...);
     });
+    return ZEQ_OK;
 }
 
 }  // namespace zeq

@@ -18,10 +18,10 @@ template <bool nearest> ZEQ_INLINE __m128i toHalf(Vec<Zeq32f> v) {
     Bits most = (Bits)splat(0x1p16f);
     if constexpr (!nearest) most += (Bits)(magnitude < 0x7F800000);
     auto held = smaller((Vec<Zeq32f>)most, (Vec<Zeq32f>)magnitude);
-    Bits bits = (Bits)(held * 0x1p-112f);
-    if constexpr (nearest) bits += 0xFFF + (bits >> 13 & 1);
-    Bits half = nearest ? smaller(bits >> 13, splat<Zeq32s>(0x7FFF)) : bits >> 13 & 0x7FFF;
-    return (__m128i)(half | (all >> 16 & 0x8000));
+    auto bits = (Vec<Zeq32u>)(held * 0x1p-112f);
+    if constexpr (nearest) bits += 0xFFF + (bits >> 13 & 1);    // a NaN may grow into the sign
+    auto half = nearest ? smaller(bits >> 13, splat<Zeq32u>(0x7FFF)) : bits >> 13 & 0x7FFF;
+    return (__m128i)half | (__m128i)(all >> 16 & 0x8000);
 }
 
 template <bool nearest, class S> ZEQ_INLINE void toHalves(const S* src, Half* dst, int len) {

@@ -47,7 +47,7 @@ template <class... S> ZeqStatus scaledMagnitudes(Zeq16s* dst, int len, int scale
 ZEQ_TWO_FORMS(zeqsMagnitude_32f, zeqsMagnitude_32fc, Zeq32fc, Zeq32f, magnitudes)
 ZEQ_TWO_FORMS(zeqsMagnitude_64f, zeqsMagnitude_64fc, Zeq64fc, Zeq64f, magnitudes)
 ZEQ_TWO_FORMS(zeqsMagnitude_16s32f, zeqsMagnitude_16sc32f, Zeq16sc, Zeq32f, magnitudes)
-ZEQ_TWO_FORMS_SCALED(zeqsMagnitude_16s_Sfs, zeqsMagnitude_16sc_Sfs, Zeq16sc, Zeq16s, scaledMagnitudes)
+ZEQ_TWO_FORMS(zeqsMagnitude_16s_Sfs, zeqsMagnitude_16sc_Sfs, Zeq16sc, Zeq16s, scaledMagnitudes, scaleFactor)
 
 // The root in double precision decides how these are rounded.
 ZeqStatus zeqsMagnitude_32sc_Sfs(const Zeq32sc* pSrc, Zeq32s* pDst, int len, int scaleFactor) {

@@ -69,17 +69,6 @@ ZEQ_INLINE Vec<float> roughPhaseOf(const Parts<float>& z) {
 
 // ---- The functions -----------------------------------------------------------------------------
 
-// What map() does, for rules so long that one copy of them is enough.
-template <int N, class D, class Rule, class... S>
-ZEQ_INLINE void mapOnce(D* dst, int len, Rule rule, const S*... src) {
-    for (int i = 0; i < len; i += N) {
-        bool whole = len - i >= N;
-        Group<D, N> y = rule(whole ? loadGroup<N>(src + i) : loadFirst<N>(src + i, len - i)...);
-        if (whole) storeGroup<N>(dst + i, y);
-        else storeFirst<N>(dst + i, y, len - i);
-    }
-}
-
 template <class D, class... S> ZeqStatus phases(D* dst, int len, const S*... src) {
     ZEQ_REQUIRE_VECTORS(len, src..., dst);
     MxcsrScope scope(allMasked, allMasked);
@@ -102,13 +91,20 @@ template <class... S> ZeqStatus scaledPhases(Zeq16s* dst, int len, int scaleFact
         }, src...);
         return ZEQ_OK;
     }
-    // Unscaled phases are rough, but for the last three at most, which fill no step.
+    // Without a scale a quarter of a turn is 2 in every rounding mode.
+    const float quarter = scaleFactor == 0 ? 2 : float(precise::pi / 2) * factor;
+    auto rounded = [=](const Parts<float>& z, Vec<float> phase) __attribute__((always_inline)) {
+        return saturated<Zeq16s>(toIntegers(z.re == 0 ? withSignOf(z.im, splat(quarter)) : phase));
+    };
+    // The others are rough then, but for the last three at most, which fill no step.
     int rough = scaleFactor == 0 ? len / 4 * 4 : 0;
-    mapOnce<4>(dst, rough, [](const auto&... z) __attribute__((always_inline)) {
-        return saturated<Zeq16s>(toIntegers(roughPhaseOf(direction(z...))));
+    mapOnce<4>(dst, rough, [=](const auto&... z) __attribute__((always_inline)) {
+        auto to = direction(z...);
+        return rounded(to, roughPhaseOf(to));
     }, src...);
     mapOnce<4>(dst + rough, len - rough, [=](const auto&... z) __attribute__((always_inline)) {
-        return saturated<Zeq16s>(toIntegers(phase(z...) * factor));
+        auto to = direction(z...);
+        return rounded(to, phaseOf(to) * factor);
     }, src + rough...);
     return ZEQ_OK;
 }
@@ -118,4 +114,4 @@ template <class... S> ZeqStatus scaledPhases(Zeq16s* dst, int len, int scaleFact
 ZEQ_TWO_FORMS(zeqsPhase_32f, zeqsPhase_32fc, Zeq32fc, Zeq32f, phases)
 ZEQ_TWO_FORMS(zeqsPhase_64f, zeqsPhase_64fc, Zeq64fc, Zeq64f, phases)
 ZEQ_TWO_FORMS(zeqsPhase_16s32f, zeqsPhase_16sc32f, Zeq16sc, Zeq32f, phases)
-ZEQ_TWO_FORMS_SCALED(zeqsPhase_16s_Sfs, zeqsPhase_16sc_Sfs, Zeq16sc, Zeq16s, scaledPhases)
+ZEQ_TWO_FORMS(zeqsPhase_16s_Sfs, zeqsPhase_16sc_Sfs, Zeq16sc, Zeq16s, scaledPhases, scaleFactor)

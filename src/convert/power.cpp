@@ -27,4 +27,4 @@ template <class... S> ZeqStatus scaledPowers(Zeq16s* dst, int len, int scaleFact
 ZEQ_TWO_FORMS(zeqsPowerSpectr_32f, zeqsPowerSpectr_32fc, Zeq32fc, Zeq32f, powers)
 ZEQ_TWO_FORMS(zeqsPowerSpectr_64f, zeqsPowerSpectr_64fc, Zeq64fc, Zeq64f, powers)
 ZEQ_TWO_FORMS(zeqsPowerSpectr_16s32f, zeqsPowerSpectr_16sc32f, Zeq16sc, Zeq32f, powers)
-ZEQ_TWO_FORMS_SCALED(zeqsPowerSpectr_16s_Sfs, zeqsPowerSpectr_16sc_Sfs, Zeq16sc, Zeq16s, scaledPowers)
+ZEQ_TWO_FORMS(zeqsPowerSpectr_16s_Sfs, zeqsPowerSpectr_16sc_Sfs, Zeq16sc, Zeq16s, scaledPowers, scaleFactor)

@@ -168,13 +168,13 @@ ROUND(64f, 32s, Zero, Highest, Highest)
 
 // ---- Without a choice of rounding: to the even neighbour ----
 
-#define ROUND_TO_24_BITS(to, nan)                                                                      \
+#define ROUND_TO_24_BITS(to)                                                                           \
     ZeqStatus zeqsConvert_32f##to##_Sfs(const Zeq32f* pSrc, Zeq##to* pDst, int len, int scaleFactor) { \
-        return convert<nan, nan, nan>(pSrc, pDst, len, ZEQ_ROUND_NEAR, scaleFactor);                   \
+        return convert<Lowest, Lowest, Lowest>(pSrc, pDst, len, ZEQ_ROUND_NEAR, scaleFactor);          \
     }
 
-ROUND_TO_24_BITS(24s, Lowest)
-ROUND_TO_24_BITS(24u, Lowest)
+ROUND_TO_24_BITS(24s)
+ROUND_TO_24_BITS(24u)
 
 // ---- Other rules for modes without a name ----
 

@@ -51,7 +51,7 @@ ZeqStatus integerRoot(const Zeq32s* src, Zeq16s* dst, int len, int scaleFactor) 
 
 }  // namespace
 
-const VmathUnary<Zeq32f> zeq::VmathCbrt_32f = vmathVariants<Zeq32f, Cbrt32f>;
+const VmathUnary<Zeq32f> zeq::VmathCbrt_32f = VmathVariants<Cbrt32f>();
 
 ZeqStatus zeqsCubrt_32f(const Zeq32f* pSrc, Zeq32f* pDst, int len) {
     return vmathExport<VmathCbrtLA_32f>(pSrc, pDst, len);

@@ -61,7 +61,7 @@ template <class T> struct ExpOfIntegers {
 
     explicit ExpOfIntegers(int scaleFactor) {
         constexpr auto ln2 = precise::split<double>(precise::ln2, 22);
-        first = std::clamp((int)((scaleFactor - 1.) * (double)precise::ln2) - 2, +lowest, highest - size);
+        first = std::clamp((int)((scaleFactor - 1.) * (double)precise::ln2) - 2, +lowest, highest - size + 1);
         double shift = std::clamp(first - scaleFactor * ln2.high - scaleFactor * ln2.low, -600., 600.);
         for (int i = 0; i < size; i += 2) {
             Vec<double> n = {i + 0., i + 1.}, x = n + shift;
@@ -100,8 +100,8 @@ ZeqStatus integerExp(const Zeq16s* src, Zeq16s* dst, int len, int scaleFactor) {
 
 }  // namespace
 
-const VmathUnary<Zeq32f> zeq::VmathExp_32f = vmathVariants<Zeq32f, Exp32f, Widened<Exp32f, Exp64f>>;
-const VmathUnary<Zeq64f> zeq::VmathExp_64f = vmathVariants<Zeq64f, Exp64f>;
+const VmathUnary<Zeq32f> zeq::VmathExp_32f = VmathVariants<Exp32f, Widened<Exp32f, Exp64f>>();
+const VmathUnary<Zeq64f> zeq::VmathExp_64f = VmathVariants<Exp64f>();
 
 ZEQ_UNARY(zeqsExp_32f, Zeq32f, vmathExport<VmathExpLA_32f>)
 ZEQ_UNARY(zeqsExp_64f, Zeq64f, vmathExport<VmathExpLA_64f>)

@@ -9,11 +9,12 @@
 //         auto regular(Vec<float> x) const;             a comparison: the lanes that fast() serves
 //         VmathStatus special(float x, float* y) const; any other element: stores *y, says what it met
 //     };
-//     const VmathUnary<Zeq32f> zeq::VmathExp_32f = vmathVariants<Zeq32f, Exp32f>;
+//     const VmathUnary<Zeq32f> zeq::VmathExp_32f = VmathVariants<Exp32f>();
 //
 // and a row in vmath.h that declares the record. All members are ZEQ_INLINE. Without regular() and
 // special(), fast() serves every float there is. A function with two results gives a struct of them from
-// fast() and stores both in special(x, y1, y2).
+// fast() and stores both in special(x, y1, y2). One that declares keepsFlags gives the caller's error flags
+// back, which the others clear.
 //
 // Steps run in the order of the vector, N elements each, and an element's result never depends on where
 // it stands: special() has to agree with fast() wherever both could serve.
@@ -26,20 +27,22 @@
 
 namespace zeq {
 
-// Masks the exceptions. Callers who had some unmasked get their word back with the flags of before; to
-// the others, whose flags nobody watches, the kernel leaves no error flag behind, in either unit.
-class VmathControl {
+// Masks the exceptions. Callers who had some unmasked get their word back with the flags of before. To the
+// others the kernel leaves no error flag behind, in either unit, or those of before if it keeps flags.
+template <bool keepsFlags> class VmathControl {
     static constexpr unsigned errorFlags = 0x1F;
     unsigned before = MxcsrSetMasked(allMasked, allMasked);
 
 public:
     VmathControl() = default;
     ~VmathControl() {
-        unsigned short x87;
-        __asm__ volatile("fnstsw %0" : "=a"(x87) : : "memory");
-        if (x87 & allFlags) __asm__ volatile("fnclex");
-        unsigned now = MxcsrGet();
-        unsigned after = (before & allMasked) == allMasked ? now & ~errorFlags : before;
+        if constexpr (!keepsFlags) {
+            unsigned short x87;
+            __asm__ volatile("fnstsw %0" : "=a"(x87) : : "memory");
+            if (x87 & allFlags) __asm__ volatile("fnclex");
+        }
+        unsigned now = MxcsrGet(), own = keepsFlags ? before & errorFlags : 0;
+        unsigned after = (before & allMasked) == allMasked ? (now & ~errorFlags) | own : before;
         if (after != now) MxcsrRestore(after);
     }
     VmathControl(const VmathControl&) = delete;
@@ -66,7 +69,7 @@ template <int N, class Function, class S, class... D>
 ZEQ_INLINE VmathStatus vmathRun(const Function& f, int len, const S* src, D*... dst) {
     ZEQ_REQUIRE(len >= 1, ZEQ_ERR_LENGTH);
     ZEQ_REQUIRE(notNull(src, dst...), ZEQ_ERR_NULL);
-    VmathControl control;
+    VmathControl<requires { Function::keepsFlags; }> control;
     VmathStatus status = 0;
 
     // The elements from i on that x holds, `count` of them.
@@ -97,11 +100,6 @@ ZEQ_INLINE VmathStatus vmathRun(const Function& f, int len, const S* src, D*... 
     return status;
 }
 
-// The kernel of a function of one real argument.
-template <class Function, class T> VmathStatus vmathKernel(const T* pSrc, T* pDst, int len) {
-    return vmathRun<lanes<T>>(Function(), len, pSrc, pDst);
-}
-
 // The most accurate variant of a function of floats: the formula for doubles, rounded once.
 template <class Single, class Double> struct Widened : Single {
     ZEQ_INLINE Vec<float> fast(Vec<float> x) const {
@@ -109,9 +107,18 @@ template <class Single, class Double> struct Widened : Single {
     }
 };
 
-// The record of a function whose variants are these, in the order LA, HA, EP, or all the same one.
-template <class T, class LA, class HA = LA, class EP = LA>
-constexpr VmathUnary<T> vmathVariants = {vmathKernel<LA, T>, vmathKernel<HA, T>, vmathKernel<EP, T>};
+// The record of a function whose variants are these, of whatever type is declared.
+template <class LA, class HA = LA, class EP = LA> struct VmathVariants {
+    template <class S, class... D> constexpr operator VmathFunctionRecord<const S*, D*...>() const {
+        return {kernel<LA, S, D...>, kernel<HA, S, D...>, kernel<EP, S, D...>};
+    }
+
+private:
+    template <class Function, class S, class... D>
+    static VmathStatus kernel(const S* src, D*... dst, int len) {
+        return vmathRun<lanes<Part<S>>>(Function(), len, src, dst...);
+    }
+};
 
 // The exported form of a kernel: checks in the order of all exports, and a status for the caller, where
 // `domain` is the warning for elements that have no result.

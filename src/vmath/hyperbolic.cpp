@@ -40,5 +40,5 @@ private:
 
 }  // namespace
 
-const VmathUnary<Zeq64f> zeq::VmathSinh_64f = vmathVariants<Zeq64f, Hyperbolic<true>>;
-const VmathUnary<Zeq64f> zeq::VmathCosh_64f = vmathVariants<Zeq64f, Hyperbolic<false>>;
+const VmathUnary<Zeq64f> zeq::VmathSinh_64f = VmathVariants<Hyperbolic<true>>();
+const VmathUnary<Zeq64f> zeq::VmathCosh_64f = VmathVariants<Hyperbolic<false>>();

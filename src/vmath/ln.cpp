@@ -78,8 +78,8 @@ template <class T> ZeqStatus integerLn(const T* src, T* dst, int len, int scaleF
 
 }  // namespace
 
-const VmathUnary<Zeq32f> zeq::VmathLn_32f = vmathVariants<Zeq32f, Ln32f, Widened<Ln32f, Ln64f>>;
-const VmathUnary<Zeq64f> zeq::VmathLn_64f = vmathVariants<Zeq64f, Ln64f>;
+const VmathUnary<Zeq32f> zeq::VmathLn_32f = VmathVariants<Ln32f, Widened<Ln32f, Ln64f>>();
+const VmathUnary<Zeq64f> zeq::VmathLn_64f = VmathVariants<Ln64f>();
 
 ZEQ_UNARY(zeqsLn_32f, Zeq32f, vmathExport<VmathLnLA_32f, ZEQ_WARN_LOG_OF_NEGATIVE>)
 ZEQ_UNARY(zeqsLn_64f, Zeq64f, vmathExport<VmathLnLA_64f, ZEQ_WARN_LOG_OF_NEGATIVE>)

@@ -77,8 +77,10 @@ template <class... Exponent> ZEQ_INLINE Logarithm logarithm(Vec<double> x, Expon
 
     Vec<Zeq32u> i = (Vec<Zeq32u>)(place >> LnTable::intervalBits) % LnTable::steps;
     auto from = [a = i[0], b = i[2]](const double* table) { return Vec<double>{table[a], table[b]}; };
-    // u = m * reciprocal - 1, m in two halves
-    Vec<double> reciprocal = from(lnTable.reciprocal), top = (Vec<double>)((Vec<Zeq64s>)m & ~0xFFFFFFFFll);
+    // u = m * reciprocal - 1, with m in two halves: the upper one the nearest, so that the two parts of a
+    // small u don't cancel each other.
+    Vec<double> reciprocal = from(lnTable.reciprocal);
+    Vec<double> top = (Vec<double>)(((Vec<Zeq64s>)m + (1ll << 31)) & ~0xFFFFFFFFll);
     Vec<double> uHigh = top * reciprocal - 1, uLow = (m - top) * reciprocal;
     return {k * ln2.high + from(lnTable.high) + uHigh, k * ln2.low + from(lnTable.low), uHigh, uLow};
 }

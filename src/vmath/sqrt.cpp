@@ -7,6 +7,7 @@ namespace {
 using namespace zeq;
 
 template <class T> struct Sqrt {
+    static constexpr bool keepsFlags = true;
     ZEQ_INLINE auto regular(Vec<T> x) const { return ~(x < 0); }
     ZEQ_INLINE Vec<T> fast(Vec<T> x) const { return root(x); }
     ZEQ_INLINE VmathStatus special(T, T*) const { return VMATH_DOMAIN; }      // fast() has given a NaN
@@ -40,8 +41,8 @@ template <class S, class D> ZeqStatus integerRoot(const S* src, D* dst, int len,
 
 }  // namespace
 
-const VmathUnary<Zeq32f> zeq::VmathSqrt_32f = vmathVariants<Zeq32f, Sqrt<float>>;
-const VmathUnary<Zeq64f> zeq::VmathSqrt_64f = vmathVariants<Zeq64f, Sqrt<double>>;
+const VmathUnary<Zeq32f> zeq::VmathSqrt_32f = VmathVariants<Sqrt<float>>();
+const VmathUnary<Zeq64f> zeq::VmathSqrt_64f = VmathVariants<Sqrt<double>>();
 
 ZEQ_UNARY(zeqsSqrt_32f, Zeq32f, vmathExport<VmathSqrtLA_32f, ZEQ_WARN_ROOT_OF_NEGATIVE>)
 ZEQ_UNARY(zeqsSqrt_64f, Zeq64f, vmathExport<VmathSqrtLA_64f, ZEQ_WARN_ROOT_OF_NEGATIVE>)

@@ -1,6 +1,7 @@
-// The principal square root of complex numbers: with w = (|x| + |x + iy|) / 2 it is made of sqrt(w) and
-// |y| / (2 sqrt(w)). The larger is the real part unless x is negative; the other has the sign of y, where
-// -0 counts as positive.
+// The principal square root of complex numbers. Its larger part is sqrt((|x| + |x + iy|) / 2), the other
+// |y| over twice that. The larger is the real part unless x is negative; the imaginary part has the sign
+// of y, where -0 counts as positive.
+#include "blocks/order.h"
 #include "blocks/parts.h"
 #include "vmath/frame.h"
 #include "vmath/integers.h"
@@ -12,33 +13,39 @@ using namespace zeq;
 template <class C> struct SqrtComplex {
     using T = Part<C>;
     static constexpr int N = 32 / sizeof(C);
-    static constexpr bool single = sizeof(T) == 4;
+    static constexpr bool single = sizeof(T) == 4, keepsFlags = true;
 
     // Where the squares of both parts are normal numbers, or too small to count.
     static constexpr T least = single ? 0x1p-50 : 0x1p-480, most = single ? 0x1p63 : 0x1p511;
 
     ZEQ_INLINE auto regular(const Group<C, N>& z) const {
         auto [re, im] = split(z);
-        Vec<T> size = absolute(re) > absolute(im) ? absolute(re) : absolute(im);
+        Vec<T> size = larger(absolute(re), absolute(im));
         return ((size >= least) & (size <= most)) | (size == 0);
     }
 
     ZEQ_INLINE Group<C, N> fast(const Group<C, N>& z) const {
         auto [re, im] = split(z);
-        Vec<T> x = absolute(re) * T(0.5), y = absolute(im) * T(0.5);
-        Vec<T> larger = root(x + root(x * x + y * y)), smaller = y / (larger > 0 ? larger : 1);
-        return join(re < 0 ? smaller : larger, withSignOf((Vec<T>)(im < 0), re < 0 ? larger : smaller));
+        return rootOf(re, im, largerPart(re, im));
     }
 
-    // The others come in between by a power of 4.
+    // The larger part of the others comes in between by a power of 4.
     ZEQ_INLINE VmathStatus special(C z, C* y) const {
-        T re = absolute(splat(z.re))[0], im = absolute(splat(z.im))[0];
-        if (im == __builtin_inf()) return put(y, {im, z.im}), 0;
+        Vec<T> re = splat(z.re), im = splat(z.im), size = larger(absolute(re), absolute(im));
+        if (absolute(im)[0] == __builtin_inf()) return put(y, {absolute(im)[0], z.im}), 0;
         constexpr T down = single ? 0x1p-33 : 0x1p-257, up = single ? 0x1p50 : 0x1p300;
-        T factor = re > 1 || im > 1 ? down : up;
-        z = {z.re * factor * factor, z.im * factor * factor};
-        Vec<T> root = fast({splat(z), splat(z)}).part[0];
-        return put(y, {root[0] / factor, root[1] / factor}), 0;
+        T factor = size[0] > 1 ? down : up;
+        auto root = rootOf(re, im, largerPart(re * factor * factor, im * factor * factor) / factor).part[0];
+        return put(y, {root[0], root[1]}), 0;
+    }
+
+private:
+    static ZEQ_INLINE Vec<T> largerPart(Vec<T> re, Vec<T> im) {
+        return root((absolute(re) + root(re * re + im * im)) * T(0.5));
+    }
+    static ZEQ_INLINE Group<C, N> rootOf(Vec<T> re, Vec<T> im, Vec<T> larger) {
+        Vec<T> smaller = absolute(im) / (larger == 0 ? 1 : larger + larger);
+        return join(re < 0 ? smaller : larger, withSignOf((Vec<T>)(im < 0), re < 0 ? larger : smaller));
     }
 };
 

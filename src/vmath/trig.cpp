@@ -190,30 +190,26 @@ struct Floats : Elements<float, nearLimit> {
     }
 };
 
-template <class T, class Formula> struct SineOnly : Formula {
-    ZEQ_INLINE Vec<T> fast(Vec<T> x) const { return Formula::fast(x).sine; }
-    ZEQ_INLINE VmathStatus special(T x, T* y) const { T other; return Formula::special(x, y, &other); }
+template <class Formula> struct SineOnly : Formula {
+    ZEQ_INLINE auto fast(auto x) const { return Formula::fast(x).sine; }
+    template <class T> ZEQ_INLINE VmathStatus special(T x, T* y) const {
+        T other;
+        return Formula::special(x, y, &other);
+    }
 };
-template <class T, class Formula> struct CosineOnly : Formula {
-    ZEQ_INLINE Vec<T> fast(Vec<T> x) const { return Formula::fast(x).cosine; }
-    ZEQ_INLINE VmathStatus special(T x, T* y) const { T other; return Formula::special(x, &other, y); }
+template <class Formula> struct CosineOnly : Formula {
+    ZEQ_INLINE auto fast(auto x) const { return Formula::fast(x).cosine; }
+    template <class T> ZEQ_INLINE VmathStatus special(T x, T* y) const {
+        T other;
+        return Formula::special(x, &other, y);
+    }
 };
-
-template <class Formula, class T> VmathStatus bothKernel(const T* pSrc, T* pDstSin, T* pDstCos, int len) {
-    return vmathRun<lanes<T>>(Formula(), len, pSrc, pDstSin, pDstCos);
-}
-
-// The records: one formula for LA and EP, one for HA.
-template <class T, class Fast, class Accurate>
-constexpr VmathSinCos<T> bothBy = {bothKernel<Fast, T>, bothKernel<Accurate, T>, bothKernel<Fast, T>};
-template <template <class, class> class Only, class T, class Fast, class Accurate>
-constexpr VmathUnary<T> oneBy = vmathVariants<T, Only<T, Fast>, Only<T, Accurate>, Only<T, Fast>>;
 
 }  // namespace
 
-const VmathUnary<Zeq32f> zeq::VmathSin_32f = oneBy<SineOnly, Zeq32f, Floats, FloatsByDoubles>;
-const VmathUnary<Zeq64f> zeq::VmathSin_64f = oneBy<SineOnly, Zeq64f, Doubles<false>, Doubles<true>>;
-const VmathUnary<Zeq32f> zeq::VmathCos_32f = oneBy<CosineOnly, Zeq32f, Floats, FloatsByDoubles>;
-const VmathUnary<Zeq64f> zeq::VmathCos_64f = oneBy<CosineOnly, Zeq64f, Doubles<false>, Doubles<true>>;
-const VmathSinCos<Zeq32f> zeq::VmathSinCos_32f = bothBy<Zeq32f, Floats, FloatsByDoubles>;
-const VmathSinCos<Zeq64f> zeq::VmathSinCos_64f = bothBy<Zeq64f, Doubles<false>, Doubles<true>>;
+const VmathUnary<Zeq32f> zeq::VmathSin_32f = VmathVariants<SineOnly<Floats>, SineOnly<FloatsByDoubles>>();
+const VmathUnary<Zeq64f> zeq::VmathSin_64f = VmathVariants<SineOnly<Doubles<false>>, SineOnly<Doubles<true>>>();
+const VmathUnary<Zeq32f> zeq::VmathCos_32f = VmathVariants<CosineOnly<Floats>, CosineOnly<FloatsByDoubles>>();
+const VmathUnary<Zeq64f> zeq::VmathCos_64f = VmathVariants<CosineOnly<Doubles<false>>, CosineOnly<Doubles<true>>>();
+const VmathSinCos<Zeq32f> zeq::VmathSinCos_32f = VmathVariants<Floats, FloatsByDoubles>();
+const VmathSinCos<Zeq64f> zeq::VmathSinCos_64f = VmathVariants<Doubles<false>, Doubles<true>>();

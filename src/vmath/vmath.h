@@ -51,7 +51,7 @@ using VmathPower = VmathFunctionRecord<const Zeq64f*, double, Zeq64f*>;
 VMATH_UNARY(Exp, 32f)               // 0.99, HA 0.51
 VMATH_UNARY(Exp, 64f)               // 0.51, and 0.76 where the result is denormal
 VMATH_UNARY(Ln, 32f)                // 0.995, HA 0.51
-VMATH_UNARY(Ln, 64f)                // 0.58
+VMATH_UNARY(Ln, 64f)                // 0.75
 VMATH_UNARY(Sinh, 64f)              // 0.54
 VMATH_UNARY(Cosh, 64f)              // 0.51
 
@@ -84,7 +84,7 @@ VMATH_SINCOS(64f)
 
 // ---- Magnitude ---------------------------------------------------------------------------------
 
-// Of parts of any size, 1.2, HA 0.51. Infinite where either part is.
+// Of parts of any size, 1.2, in other rounding modes 2.4; HA 0.51. Infinite where either part is.
 using VmathMagnitude = VmathFunctionRecord<const Zeq64fc*, Zeq64f*>;
 VMATH_FUNCTION(Magnitude, 64fc, VmathMagnitude, (const Zeq64fc* pSrc, Zeq64f* pDst, int len), pSrc, pDst, len)
 

@@ -318,6 +318,13 @@ TEST(Quotients, OfDoublesInBlocks) {
     Zeq64f third = 1 / 3.;
     EXPECT_EQ(q[1], third);
     for (int i = 2; i < 18; i++) EXPECT_EQ(q[i], i == 8 ? 2 : nextafter(third, 0)) << i;
+
+    // The product of four divisors may leave the range of the type, or the range in which it is precise.
+    for (int power = -1020; power <= 1020; power++) {
+        for (int i = 0; i < 8; i++) thirds[i] = ldexp(3, power), ones[i] = ldexp(1, power);
+        EXPECT_EQ(zeqsDiv_64f(thirds, ones, q, 8), ZEQ_OK);
+        for (int i = 0; i < 8; i++) ASSERT_NEAR(q[i], third, 4 * DBL_EPSILON) << "2^" << power;
+    }
 }
 
 // ---- Floating point by a constant ----------------------------------------------------------------

@@ -45,4 +45,5 @@ TEST(Scale, ExactLanes) {
     lanesFollowTheRule<UpTo<Zeq32s, 1 << 30>, Zeq16s>();
     lanesFollowTheRule<UpTo<Zeq32s, (1 << 30) + 32767>, Zeq16s>();
     lanesFollowTheRule<UpTo<Zeq32s, 1 << 30>, Zeq32s>();
+    lanesFollowTheRule<UpTo<Zeq64s, 1ll << 62>, Zeq32s>();
 }

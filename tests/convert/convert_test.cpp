@@ -322,6 +322,12 @@ TEST(ConvertHalf, RoundsBetweenNeighbours) {
         for (Zeq32f x : {1e6f, -1e6f})
             sources.push_back(x), nearest.push_back(x > 0 ? 0x7C00 : 0xFC00),
                 towardZero.push_back(x > 0 ? 0x7BFF : 0xFBFF);
+        // A NaN stays one, even where all of its bits are set.
+        Zeq32f nans[2];
+        memset(nans, 0xFF, sizeof nans), nans[1] = -nans[1];
+        for (Zeq32f x : nans)
+            sources.push_back(x), nearest.push_back(signbit(x) ? 0xFFFF : 0x7FFF),
+                towardZero.push_back(nearest.back());
         std::vector<Zeq16f> halves(sources.size());
         fesetround(caller);
         zeqsConvert_32f16f(sources.data(), halves.data(), sources.size(), ZEQ_ROUND_NEAR);

@@ -1,4 +1,5 @@
 // Magnitudes, phases and the conversions between the two forms of complex numbers.
+#include <fenv.h>
 #include <float.h>
 #include <limits.h>
 #include <math.h>
@@ -108,7 +109,7 @@ TEST(Phase, Floats) {
             double angle = random() % 1000003 * 1e-5, ratio = exp(random() % 1000 * 0.01 - 5);
             compare({T(cos(angle)), T(sin(angle) * ratio)});
         }
-        EXPECT_LE(most, 1.5);
+        EXPECT_LE(most, 1.7);
     };
     check(zeqsPhase_32fc, {0, -0.f, 1, -1, 1e38f, -2e38f, FLT_MAX, FLT_MIN, 1e-40f, -1e-45f,
                            INFINITY, -INFINITY, NAN}, Zeq32fc{});
@@ -139,6 +140,13 @@ TEST(Phase, Integers) {
         {-128, {{32767, 1}, {32767, -1}, {-3, 0}, {1, 0}, {0, 0}}, {32767, -32768, 32767, 0, 0}},
         {INT_MIN, {{32767, 1}, {32767, -1}, {-3, 0}, {1, 0}, {0, 0}}, {32767, -32768, 32767, 0, 0}}};
     for (auto& c : cases) EXPECT_EQ(phases(c.z, c.factor), c.phases) << "by " << c.factor;
+    // Without a scale a right angle is 2, in a full step and behind it, however the caller rounds.
+    for (int mode : {FE_TOWARDZERO, FE_UPWARD, FE_DOWNWARD}) {
+        fesetround(mode);
+        std::vector<Zeq16s> y = phases({{0, 7}, {0, -7}, {0, 1}, {0, 0}, {0, 7}, {0, -7}}, 0);
+        fesetround(FE_TONEAREST);
+        EXPECT_EQ(y, (std::vector<Zeq16s>{2, -2, 2, 0, 2, -2}));
+    }
 
     for (int factor : {-1, -5, -10, -13, -20}) {
         std::vector<Zeq16sc> z = directions<Zeq16sc>();

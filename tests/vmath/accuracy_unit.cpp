@@ -17,13 +17,20 @@ TEST(VmathAccuracy, Double) {
         {KERNEL(ExpHA_64f), expl, 0.76, {{-708.4, -745.13}}},
         {KERNEL(SinhHA_64f), sinhl, 0.54, {{0., 0x1.633ce8fb9f87dp+9}, {-0.1, -2.}}},
         {KERNEL(CoshHA_64f), coshl, 0.51, {{-0., -0x1.633ce8fb9f87dp+9}, {0.1, 2.}}},
-        {KERNEL(LnHA_64f), logl, 0.58, {{0x1p-1074, 0x1.fffffffffffffp1023}, {0.5, 2.}}},
+        {KERNEL(LnHA_64f), logl, 0.75, {{0x1p-1074, 0x1.fffffffffffffp1023}, {0.5, 2.}, {1 - 0x1p-19, 1 + 0x1p-19},
+                                        {1 - 0x1p-40, 1.}}},
     });
 }
 
 // x^b for a few exponents, by way of long doubles.
 TEST(VmathAccuracy, Power) {
     double most = 0;
+    for (int shift = 1; shift < 53; shift++)            // the bases next to 1 as well
+        for (double x : {1 - ldexp(0.7, -shift), 1 + ldexp(1.3, -shift)}) {
+            double b = 100 / log(x), y;
+            ASSERT_EQ(zeq::VmathPowScalarHA_64f(&x, b, &y, 1), 0);
+            most = std::max(most, unitsOff(y, powl(x, b)));
+        }
     for (double b : {0.5, -1 / 3., 3., 7.25, -100.1, 1e-3, 1e6}) {
         double end = pow(10, std::min(300., 300 / fabs(b)));
         for (double from : {1 / end, 1.}) {

@@ -88,14 +88,15 @@ TEST(Elementary, ComplexRoots) {
     auto check = []<class C, class T>(auto call, C, T least, T most) {
         auto same = [](C a, C b) {
             constexpr T error = 2.5 * std::numeric_limits<T>::epsilon();
-            auto near = [](T a, T b) { return a == b || fabs(a - b) <= error * fabs(b); };
-            return near(a.re, b.re) && near(a.im, b.im) && signbit(a.im) == signbit(b.im);
+            auto near = [](T a, T b) { return isnan(b) ? isnan(a) : a == b || fabs(a - b) <= error * fabs(b); };
+            return near(a.re, b.re) && near(a.im, b.im) && (isnan(b.im) || signbit(a.im) == signbit(b.im));
         };
         struct { C z, root; } cases[] = {
             {{-4, 0}, {0, 2}}, {{-4, T(-0.)}, {0, 2}}, {{3, 4}, {2, 1}}, {{0, -2}, {1, -1}}, {{-3, -4}, {1, -2}},
             {{0, 0}, {0, 0}}, {{T(-0.), T(-0.)}, {0, 0}}, {{least, 0}, {(T)sqrtl(least), 0}},
             {{0, -2 * least}, {(T)sqrtl(least), -(T)sqrtl(least)}}, {{most, 0}, {(T)sqrtl(most), 0}},
             {{-most, most}, {(T)sqrtl(most * 0.20710678118654752440L), (T)sqrtl(most * 1.2071067811865475244L)}},
+            {{-most, 16 / sqrt(most)}, {8 / most, sqrt(most)}}, {{NAN, 1}, {NAN, NAN}},
             {{INFINITY, -1}, {INFINITY, T(-0.)}}, {{-INFINITY, 1}, {0, INFINITY}},
             {{1, -INFINITY}, {INFINITY, -INFINITY}},
         };
@@ -153,6 +154,23 @@ TEST(Elementary, LeaveTheControlWordsAlone) {
         {"Cubrt_32s16s", [] { zeqsCubrt_32s16s_Sfs(n, (Zeq16s*)m, 9, 0); }},
     };
     expectControlWordsKept(calls);
+}
+
+// With all exceptions masked, square roots neither raise nor clear an error flag; the others clear them.
+TEST(Elementary, ErrorFlags) {
+    static Zeq64fc x = {-1, 1e-310}, y;
+    for (unsigned flag : {0, 4}) {
+        auto after = [=](void (*call)()) {
+            _mm_setcsr(0x1F80 | flag);
+            call();
+            unsigned word = _mm_getcsr();
+            _mm_setcsr(0x1F80);
+            return word & 0x1F;
+        };
+        EXPECT_EQ(after([] { zeqsSqrt_64f(&x.re, &y.re, 2); }), flag);
+        EXPECT_EQ(after([] { zeqsSqrt_64fc(&x, &y, 1); }), flag);
+        EXPECT_EQ(after([] { zeqsLn_64f(&x.re, &y.re, 2); }), 0);
+    }
 }
 
 // An element's result depends on nothing but the element, wherever the vectors lie.

@@ -7,9 +7,11 @@
 
 namespace {
 
-// Scale factors around every change of behaviour, and the extreme ones, which must not take long.
+// Scale factors around every change of behaviour, and the extreme ones, which must not take long. That of
+// e^32767 is 47262.
 std::vector<int> scaleFactors() {
-    std::vector<int> all = {INT32_MIN, -100000, -1075, -1022, -128, -127, 100, 127, 128, 1023, 1100, 100000, INT32_MAX};
+    std::vector<int> all = {INT32_MIN, -100000, -1075, -1022, -128, -127, 100,
+                            127, 128, 1023, 1100, 47262, 100000, INT32_MAX};
     for (int s = -35; s <= 35; s++) all.push_back(s);
     return all;
 }

@@ -1,10 +1,9 @@
 // Products of two vectors, of a vector and a constant, and squares.
 #include <algorithm>
 
-#include "arith/multiplicative/product.h"
-#include "arith/multiplicative/rounded.h"
+#include "arith/product.h"
+#include "arith/rounded.h"
 #include "blocks/forms.h"
-#include "blocks/fpenv.h"
 #include "blocks/map.h"
 #include "blocks/parts.h"
 
@@ -12,28 +11,18 @@ namespace {
 
 using namespace zeq;
 
-// dst[i] = rule(src[i]...). Where the rule gives exact integers, E says what holds them before they are
-// scaled.
-template <class E, class D, class Rule, class... S>
-ZEQ_INLINE ZeqStatus combine(D* dst, int len, int scaleFactor, Rule rule, const S*... src) {
-    ZEQ_REQUIRE_VECTORS(len, src..., dst);
-    if constexpr (std::is_void_v<E>) map(dst, len, rule, src...);
-    else mapScaled<E>(dst, len, scaleFactor, rule, src...);
-    return ZEQ_OK;
-}
-
 template <class T> ZeqStatus multiply(const T* src1, const T* src2, T* dst, int len, int scaleFactor = 0) {
     auto rule = [](auto a, auto b) { return product<T>(a, b); };
-    return combine<Product<T>>(dst, len, scaleFactor, rule, src1, src2);
+    return applyScaled<Product<T>>(dst, len, scaleFactor, rule, src1, src2);
 }
 
 template <class T> ZeqStatus multiplyBy(const T* src, T val, T* dst, int len, int scaleFactor = 0) {
     auto rule = [c = splat(val)](auto a) { return product<T>(a, c); };
-    return combine<Product<T>>(dst, len, scaleFactor, rule, src);
+    return applyScaled<Product<T>>(dst, len, scaleFactor, rule, src);
 }
 
 template <class T> ZeqStatus square(const T* src, T* dst, int len, int scaleFactor = 0) {
-    return combine<Product<T>>(dst, len, scaleFactor, [](auto a) { return product<T>(a, a); }, src);
+    return applyScaled<Product<T>>(dst, len, scaleFactor, [](auto a) { return product<T>(a, a); }, src);
 }
 
 template <class C> ZeqStatus squareComplex(const C* src, C* dst, int len) {
@@ -58,15 +47,10 @@ template <auto copy, auto zero, class T> ZeqStatus multiplyByReal(const T* src, 
 // them first, to nearest as always.
 ZeqStatus multiplyRounded(const Zeq32s* src1, const Zeq32s* src2, Zeq32s* dst, int len, int scaleFactor) {
     ZEQ_REQUIRE_VECTORS(len, src1, src2, dst);
-    Vec<Zeq64f> factor = splat(twoTo<Zeq64f>(-std::clamp(scaleFactor, -32, 63)));
-    unsigned before = MxcsrSetRounding(roundNearest);
-    mapRounded<Zeq64f>(dst, len, [=](auto a, auto b) { return a * factor * b; }, src1, src2);
-    MxcsrSetRounding(before);
+    Vec<Zeq64f> factor = powerOfTwo<Zeq64f>(-std::clamp(scaleFactor, -32, 63));
+    mapToNearest<Zeq64f>(dst, len, [=](auto a, auto b) { return a * factor * b; }, src1, src2);
     return ZEQ_OK;
 }
-
-// The products of the elements in the lower halves of two registers.
-template <class T> constexpr auto low = [](auto a, auto b) { return product<T>(a, b).part[0]; };
 
 }  // namespace
 
@@ -84,17 +68,17 @@ ZEQ_BINARY_SCALED(zeqsMul_32sc, Zeq32sc, multiply)
 
 // Factors and products of different types.
 ZeqStatus zeqsMul_8u16u(const Zeq8u* pSrc1, const Zeq8u* pSrc2, Zeq16u* pDst, int len) {
-    return combine<void>(pDst, len, 0, low<Zeq8u>, pSrc1, pSrc2);
+    return apply(pDst, len, lowProduct<Zeq8u>, pSrc1, pSrc2);
 }
 ZeqStatus zeqsMul_16s32s_Sfs(const Zeq16s* pSrc1, const Zeq16s* pSrc2, Zeq32s* pDst, int len, int scaleFactor) {
-    return combine<Product<Zeq16s>>(pDst, len, scaleFactor, low<Zeq16s>, pSrc1, pSrc2);
+    return applyScaled<Product<Zeq16s>>(pDst, len, scaleFactor, lowProduct<Zeq16s>, pSrc1, pSrc2);
 }
 ZeqStatus zeqsMul_16s32f(const Zeq16s* pSrc1, const Zeq16s* pSrc2, Zeq32f* pDst, int len) {
-    auto rule = [](auto a, auto b) { return _mm_cvtepi32_ps((__m128i)low<Zeq16s>(a, b)); };
-    return combine<void>(pDst, len, 0, rule, pSrc1, pSrc2);
+    auto rule = [](auto a, auto b) { return _mm_cvtepi32_ps((__m128i)lowProduct<Zeq16s>(a, b)); };
+    return apply(pDst, len, rule, pSrc1, pSrc2);
 }
 ZeqStatus zeqsMul_16u16s_Sfs(const Zeq16u* pSrc1, const Zeq16s* pSrc2, Zeq16s* pDst, int len, int scaleFactor) {
-    return combine<UpTo<Zeq32s, 65535 * 32768>>(pDst, len, scaleFactor, [](auto a, auto b) {
+    return applyScaled<UpTo<Zeq32s, 65535 * 32768>>(pDst, len, scaleFactor, [](auto a, auto b) {
         __m128i u = (__m128i)a, s = (__m128i)b, tooMuch = _mm_srai_epi16(s, 15) & u;  // where s is negative
         return joinHalves<Zeq32s>(_mm_mullo_epi16(u, s), _mm_sub_epi16(_mm_mulhi_epu16(u, s), tooMuch));
     }, pSrc1, pSrc2);
@@ -102,7 +86,7 @@ ZeqStatus zeqsMul_16u16s_Sfs(const Zeq16u* pSrc1, const Zeq16s* pSrc2, Zeq16s* p
 
 ZeqStatus zeqsMul_32f32fc(const Zeq32f* pSrc1, const Zeq32fc* pSrc2, Zeq32fc* pDst, int len) {
     auto rule = [](auto real, auto complex) { return _mm_unpacklo_ps(real, real) * complex; };
-    return combine<void>(pDst, len, 0, rule, pSrc1, pSrc2);
+    return apply(pDst, len, rule, pSrc1, pSrc2);
 }
 ZeqStatus zeqsMul_32f32fc_I(const Zeq32f* pSrc, Zeq32fc* pSrcDst, int len) {
     return zeqsMul_32f32fc(pSrc, pSrcDst, pSrcDst, len);
@@ -126,10 +110,8 @@ ZeqStatus zeqsMulC_16s_I(Zeq16s val, Zeq16s* pSrcDst, int len) {
 // The product is rounded to single precision and then to an integer, both to nearest.
 ZeqStatus zeqsMulC_32f16s_Sfs(const Zeq32f* pSrc, Zeq32f val, Zeq16s* pDst, int len, int scaleFactor) {
     ZEQ_REQUIRE_VECTORS(len, pSrc, pDst);
-    Vec<Zeq32f> factor = splat(val) * splat(twoTo<Zeq32f>(-std::clamp(scaleFactor, -127, 126)));
-    unsigned before = MxcsrSetRounding(roundNearest);
-    mapRounded<Zeq32f>(pDst, len, [=](auto x) { return x * factor; }, pSrc);
-    MxcsrSetRounding(before);
+    Vec<Zeq32f> factor = splat(val) * powerOfTwo<Zeq32f>(-std::clamp(scaleFactor, -127, 126));
+    mapToNearest<Zeq32f>(pDst, len, [=](auto x) { return x * factor; }, pSrc);
     return ZEQ_OK;
 }
 

@@ -12,8 +12,8 @@ template <class T> struct Atan {
 }  // namespace
 
 const VmathUnary<Zeq32f> zeq::VmathAtan_32f =
-    vmathVariants<Zeq32f, Atan<float>, Widened<Atan<float>, Atan<double>>, Atan<float>>;
-const VmathUnary<Zeq64f> zeq::VmathAtan_64f = vmathVariants<Zeq64f, Atan<double>>;
+    VmathVariants<Atan<float>, Widened<Atan<float>, Atan<double>>>();
+const VmathUnary<Zeq64f> zeq::VmathAtan_64f = VmathVariants<Atan<double>>();
 
 ZEQ_UNARY(zeqsArctan_32f, Zeq32f, vmathExport<VmathAtanLA_32f>)
 ZEQ_UNARY(zeqsArctan_64f, Zeq64f, vmathExport<VmathAtanLA_64f>)

@@ -44,6 +44,14 @@ template <class T> ZEQ_INLINE Wide<ProductLane<T>, 2> realProduct(__m128i a, __m
     }
 }
 
+// The products of the elements in the lower halves of two registers.
+template <class T> constexpr auto lowProduct = [](Vec<T> a, Vec<T> b) {
+    using E = Vec<ProductLane<T>>;
+    __m128i x = (__m128i)a, y = (__m128i)b;
+    if constexpr (sizeof(T) == 1) return (E)_mm_cvtepu8_epi16(x) * (E)_mm_cvtepu8_epi16(y);
+    else return (E)_mm_madd_epi16(_mm_cvtepu16_epi32(x), _mm_cvtepu16_epi32(y));
+};
+
 // One imaginary part is too large by one, that of the square of the lowest value in both parts. It
 // arrives as the lowest value, which no other product gives, and leaves as the highest.
 template <class T> ZEQ_INLINE Wide<ProductLane<T>, 2> complexProduct(__m128i a, __m128i b) {
@@ -51,7 +59,8 @@ template <class T> ZEQ_INLINE Wide<ProductLane<T>, 2> complexProduct(__m128i a, 
     __m128i re, im;
     if constexpr (sizeof(T) == 4) {
         // ai * ~bi + ai is -ai * bi for every bi, even one whose negative has no room.
-        __m128i flip = _mm_set1_epi32(0xFFFF0000), swapped = _mm_slli_epi32(b, 16) | _mm_srli_epi32(b, 16);
+        __m128i flip = _mm_set1_epi32(0xFFFF0000);
+        __m128i swapped = _mm_shufflehi_epi16(_mm_shufflelo_epi16(b, 0xB1), 0xB1);
         re = _mm_add_epi32(_mm_madd_epi16(a, _mm_xor_si128(b, flip)), _mm_srai_epi32(a, 16));
         im = _mm_madd_epi16(a, swapped);
     } else {
@@ -63,10 +72,6 @@ template <class T> ZEQ_INLINE Wide<ProductLane<T>, 2> complexProduct(__m128i a, 
     if constexpr (sizeof(T) == 4) return {{(E)_mm_unpacklo_epi32(re, im), (E)_mm_unpackhi_epi32(re, im)}};
     else return {{(E)_mm_unpacklo_epi64(re, im), (E)_mm_unpackhi_epi64(re, im)}};
 }
-
-// ---- Floating point ----------------------------------------------------------------------------
-
-ZEQ_INLINE __m128d conjugate(__m128d v) { return (__m128d)((__m128i)v ^ _mm_set_epi64x(lowest<Zeq64s>, 0)); }
 
 // ---- Any type ----------------------------------------------------------------------------------
 

@@ -2,7 +2,7 @@
 #include <algorithm>
 #include <math.h>
 
-#include "arith/multiplicative/rounded.h"
+#include "arith/rounded.h"
 #include "blocks/forms.h"
 
 namespace {
@@ -26,8 +26,8 @@ ZeqStatus normalizeScaled(const T* src, T* dst, int len, T vSub, int vDiv, int s
     ZEQ_REQUIRE_VECTORS(len, src, dst);
     ZEQ_REQUIRE(vDiv != 0, ZEQ_ERR_ZERO_DIVISOR);
     // 2^-127 is 0 here. So is all that can't lift a difference to a half.
-    Zeq32f reciprocal = 1 / (Zeq32f)vDiv, scale = twoTo<Zeq32f>(-std::clamp(scaleFactor, -127, 127));
-    if (fabs((Zeq64f)reciprocal * scale) < twoTo<Zeq64f>(-17)) scale = 0;
+    Zeq32f reciprocal = 1 / (Zeq32f)vDiv, scale = powerOfTwo<Zeq32f>(-std::clamp(scaleFactor, -127, 127))[0];
+    if (fabs((Zeq64f)reciprocal * scale) < 0x1p-17) scale = 0;
     mapRounded<Zeq32f>(dst, len, [sub = asFloats(vSub), r = splat(reciprocal), s = splat(scale)](auto x) {
         return (x - sub) * r * s;
     }, src);
@@ -37,13 +37,11 @@ ZeqStatus normalizeScaled(const T* src, T* dst, int len, T vSub, int vDiv, int s
 // ---- Absolute values ---------------------------------------------------------------------------
 
 template <class T> ZeqStatus absolute(const T* src, T* dst, int len) {
-    ZEQ_REQUIRE_VECTORS(len, src, dst);
-    map(dst, len, [](auto x) {
+    return apply(dst, len, [](auto x) {
         if constexpr (std::is_floating_point_v<T>) return (Vec<T>)((__m128i)x & ~(__m128i)-Vec<T>{});
         // The lowest value has no positive twin and becomes the highest.
         else return (Vec<T>)(x < 0 ? ~x + (x != lowest<T> ? 1 : Vec<T>{}) : x);
     }, src);
-    return ZEQ_OK;
 }
 
 }  // namespace

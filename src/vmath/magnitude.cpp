@@ -43,10 +43,6 @@ template <bool accurate> struct Magnitude {
     }
 };
 
-template <bool accurate> VmathStatus kernel(const Zeq64fc* pSrc, Zeq64f* pDst, int len) {
-    return vmathRun<2>(Magnitude<accurate>(), len, pSrc, pDst);
-}
-
 }  // namespace
 
-const VmathMagnitude zeq::VmathMagnitude_64fc = {kernel<false>, kernel<true>, kernel<false>};
+const VmathMagnitude zeq::VmathMagnitude_64fc = VmathVariants<Magnitude<false>, Magnitude<true>>();

@@ -1,11 +1,11 @@
 // Quotients of floating-point numbers. Of two vectors, the first holds the divisors.
 #include <math.h>
 
-#include "arith/multiplicative/product.h"
-#include "arith/multiplicative/rounded.h"
 #include "blocks/forms.h"
 #include "blocks/map.h"
 #include "blocks/parts.h"
+#include "convert/cast.h"
+#include "vmath/lanes.h"
 
 namespace {
 
@@ -18,13 +18,15 @@ template <class T> ZEQ_INLINE Vec<T> realQuotient(Vec<T> n, Vec<T> d, bool* metZ
     auto zero = d == 0;
     if (__builtin_expect(any(zero), 0)) {
         *metZero = true;
-        Vec<T> infinite = withSign(splat(T(INFINITY)), n), undefined = splat(T(NAN));
+        Vec<T> infinite = withSignOf(n, splat(T(INFINITY))), undefined = splat(T(NAN));
         return zero ? ((n == 0) | (n != n) ? undefined : infinite) : n / (zero ? splat(T(1)) : d);
     }
     return n / d;
 }
 
-template <class T> ZeqStatus divideReal(const T* divisors, const T* dividends, T* dst, int len) {
+// Never inlined, so that the loop over blocks of eight, below, has the registers to itself.
+template <class T>
+__attribute__((noinline)) ZeqStatus divideReal(const T* divisors, const T* dividends, T* dst, int len) {
     ZEQ_REQUIRE_VECTORS(len, divisors, dividends, dst);
     bool metZero = false;
     map(dst, len, [&](auto d, auto n) { return realQuotient<T>(n, d, &metZero); }, divisors, dividends);
@@ -38,8 +40,9 @@ ZEQ_INLINE bool divideEight(const Zeq64f* d, const Zeq64f* n, Zeq64f* dst) {
     auto upper = [](const Zeq64f* p) {
         return (__m128i)_mm_shuffle_ps((__m128)load(p), (__m128)load(p + 2), 0xDD);
     };
-    // Divisors from 2^-255 to 2^257 have exponents of which these two bits are 0 after the subtraction.
-    __m128i from = _mm_set1_epi32(768 << 20), exponentBits = _mm_set1_epi32(0x60000000);
+    // Divisors from 2^-127 to 2^129 have exponents of which these three bits are 0 after the subtraction.
+    // The product of any four has a reciprocal, and that has all its digits.
+    __m128i from = _mm_set1_epi32(896 << 20), exponentBits = _mm_set1_epi32(0x70000000);
     __m128i beyond = (_mm_sub_epi32(upper(d), from) | _mm_sub_epi32(upper(d + 4), from)) & exponentBits;
     // Dividends below 2^513, signs shifted out.
     __m128i greatest = _mm_max_epu32(_mm_slli_epi32(upper(n), 1), _mm_slli_epi32(upper(n + 4), 1));
@@ -150,9 +153,9 @@ template <auto multiply, class C> ZeqStatus divideComplexBy(const C* src, C val,
     ZEQ_REQUIRE_VECTORS(len, src, dst);
     T size = val.re * val.re + val.im * val.im;
     ZEQ_REQUIRE(size != 0, ZEQ_ERR_ZERO_DIVISOR);
-    T inverse = 1 / size;
+    T inverse = 1 / size, most = powerOfTwo<T>(limit<T>)[0];
     C reciprocal = {val.re * inverse, -(val.im * inverse)};
-    if (!(size >= twoTo<T>(-limit<T>) && size <= twoTo<T>(limit<T>))) reciprocal = wideQuotient(C{1, 0}, val);
+    if (!(size >= 1 / most && size <= most)) reciprocal = wideQuotient(C{1, 0}, val);
     return multiply(src, reciprocal, dst, len);
 }
 

@@ -1,10 +1,11 @@
 // Quotients of integers, scaled, rounded and saturated. Of two vectors, the first holds the divisors.
 #include <algorithm>
 
-#include "arith/multiplicative/product.h"
-#include "arith/multiplicative/rounded.h"
+#include "arith/rounded.h"
 #include "blocks/forms.h"
 #include "blocks/fpenv.h"
+#include "blocks/parts.h"
+#include "vmath/lanes.h"
 
 namespace {
 
@@ -13,7 +14,7 @@ using namespace zeq;
 // A scale factor as the number to multiply by. Above the width of the dividends' type N nothing is
 // left of any quotient, and 2^64 saturates all but 0.
 template <class F, class N> ZEQ_INLINE F scaling(int scaleFactor) {
-    return scaleFactor > width<Part<N>> ? 0 : twoTo<F>(-std::max(scaleFactor, -64));
+    return scaleFactor > width<Part<N>> ? 0 : powerOfTwo<F>(-std::max(scaleFactor, -64))[0];
 }
 
 // ---- Two vectors -------------------------------------------------------------------------------
@@ -23,7 +24,7 @@ template <class F> using Mask = decltype(Vec<F>{} == 0);
 // The numbers d and n to n / d * factor. A zero divisor is noted; it gives the highest or the lowest
 // value by the sign of n, and 0 for 0. Complex elements with one always become 0.
 template <class T, class F> class Quotient {
-    Vec<F> factor, beyond = splat(twoTo<F>(64)), one = splat<F>(1);
+    Vec<F> factor, beyond = splat<F>(0x1p64), one = splat<F>(1);
     Mask<F>* zeros;
 
 public:
@@ -32,7 +33,7 @@ public:
     ZEQ_INLINE Vec<F> operator()(Vec<F> d, Vec<F> n) const {
         Vec<F> size = d;
         if constexpr (isComplex<T>) {
-            n = product<Zeq64fc>(n, conjugate(d));
+            n = timesConjugate(n, d);
             size = d * d;
             size += swapParts(size);
         }
@@ -53,7 +54,7 @@ ZeqStatus divideAs(const T* divisors, const N* dividends, D* dst, int len, int s
     Quotient<T, F> quotient(scaling<F, N>(scaleFactor), &zeros);
     mapRounded<F>(dst, len, [=, half = splat<F>(0.5)](auto d, auto n) {
         Vec<F> q = quotient(d, n);
-        return lift == Lift::none ? q : q + withSign(half, q);
+        return lift == Lift::none ? q : q + withSignOf(q, half);
     }, divisors, dividends);
     return any(zeros) ? ZEQ_WARN_DIVISION_BY_ZERO : ZEQ_OK;
 }
@@ -73,7 +74,7 @@ template <class T> ZeqStatus divideInMode(const T* divisors, const T* dividends,
                                           ZeqRoundMode mode, int scaleFactor) {
     ZEQ_REQUIRE_VECTORS(len, divisors, dividends, dst);
     ZEQ_REQUIRE(mode >= ZEQ_ROUND_ZERO && mode <= ZEQ_ROUND_AWAY, ZEQ_ERR_ROUND_MODE);
-    MxcsrScope rounding(mode == ZEQ_ROUND_NEAR ? roundNearest : roundToZero, roundingField);
+    ControlScope rounding(mode == ZEQ_ROUND_NEAR ? roundNearest : roundToZero, roundingField);
     return mode == ZEQ_ROUND_AWAY ? divide<Lift::half>(divisors, dividends, dst, len, scaleFactor)
                                   : divide(divisors, dividends, dst, len, scaleFactor);
 }
@@ -100,7 +101,7 @@ ZeqStatus divideBy(const Zeq16sc* src, Zeq16sc val, Zeq16sc* dst, int len, int s
     ZEQ_REQUIRE(val.re != 0 || val.im != 0, ZEQ_ERR_ZERO_DIVISOR);
     Zeq64f re = val.re, im = val.im;
     Vec<Zeq64f> factor = splat(scaling<Zeq64f, Zeq16sc>(scaleFactor) / (re * re + im * im));
-    auto quotient = [=, d = splat(Zeq64fc{re, -im})](auto n) { return product<Zeq64fc>(n, d) * factor; };
+    auto quotient = [=, d = splat(Zeq64fc{re, im})](auto n) { return timesConjugate(n, d) * factor; };
     unsigned before = MxcsrGet();
     if (scaleFactor < -16) MxcsrSetRounding(roundNearest);  // in any caller's mode
     mapRounded<Zeq64f>(dst, len, quotient, src);

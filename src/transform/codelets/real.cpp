@@ -1,0 +1,4 @@
+// Real numbers, and their spectra in the Perm order.
+#include "transform/codelets/routines.h"
+
+ZEQ_CODELETS(real)

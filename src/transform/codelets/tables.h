@@ -1,0 +1,38 @@
+// The codelets: one routine for each length, kind of data, direction and scaling, reached through
+// tables. How to run one, here the forward transform of 2^order complex numbers, order 0 to 5:
+//
+//     CodeletTableByOrder<interleaved, float, forward>::row[scaled][order](src, dst, scale);
+//
+// The rows without scaling ignore the scale. A codelet reads all of its source before it writes, so
+// dst may be src, and takes any address. The real ones give and take spectra in the Perm order.
+#pragma once
+
+#include "transform/codelets/complex.h"
+
+namespace zeq {
+
+// The data of a codelet: complex numbers with their parts in two arrays or side by side in one, or
+// real numbers. T is the type of the parts, float or double, in all three.
+enum Kind { split, interleaved, real };
+
+// Arguments travel in registers.
+#define ZEQ_CODELET __attribute__((regparm(3), sseregparm))
+
+template <Kind kind, class T> struct CodeletForm {
+    typedef ZEQ_CODELET void (*Routine)(const T* src, T* dst, T scale);
+};
+template <class T> struct CodeletForm<split, T> {
+    typedef ZEQ_CODELET void (*Routine)(const T* srcRe, const T* srcIm, T* dstRe, T* dstIm, T scale);
+};
+
+template <Kind kind, class T, Direction d, int... lengths>
+struct __attribute__((visibility("hidden"))) CodeletTable {
+    static const typename CodeletForm<kind, T>::Routine row[2][sizeof...(lengths)];
+};
+template <Kind kind, class T, Direction d>
+using CodeletTableByOrder = CodeletTable<kind, T, d, 1, 2, 4, 8, 16, 32>;
+// Each length lies at its own index less 1.
+template <Kind kind, class T, Direction d>
+using CodeletTableByLength = CodeletTable<kind, T, d, 1, 2, 3, 4, 5, 6, 7, 8, 9, 10, 11, 12, 13, 14, 15, 16>;
+
+}  // namespace zeq

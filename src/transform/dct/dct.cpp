@@ -1,0 +1,335 @@
+// The cosine transforms.
+#include "transform/codelets/tables.h"
+#include "transform/dct/spec.h"
+#include "transform/fft/real_passes.h"
+
+#include <string.h>
+
+namespace {
+
+using namespace zeq;
+
+// ---- 2, 4 and 8 points -------------------------------------------------------------------------
+
+template <class T> void DCTSmall2(const T* x, T* y) {
+    T half = 0.7071067811865476, a = get(x) * half, b = get(x + 1) * half;
+    put(y, a + b), put(y + 1, a - b);
+}
+
+template <class T> void DCTFwdSmall4(const T* x, T* y) {
+    const T A = 0.6532814824381883, B = 0.2705980500730985, half = 0.5;
+    T x0 = get(x), x1 = get(x + 1), x2 = get(x + 2), x3 = get(x + 3);
+    T outer = x0 + x3, inner = x1 + x2, p = x0 - x3, q = x1 - x2;
+    put(y, (outer + inner) * half);
+    put(y + 1, A * p + B * q);
+    put(y + 2, (outer - inner) * half);
+    put(y + 3, B * p - A * q);
+}
+
+template <class T> void DCTInvSmall4(const T* y, T* x) {
+    const T A = 0.6532814824381883, B = 0.2705980500730985, half = 0.5;
+    T y0 = get(y), y1 = get(y + 1), y2 = get(y + 2), y3 = get(y + 3);
+    T outer = (y0 + y2) * half, inner = (y0 - y2) * half, p = A * y1 + B * y3, q = B * y1 - A * y3;
+    put(x, outer + p);
+    put(x + 1, inner + q);
+    put(x + 2, inner - q);
+    put(x + 3, outer - p);
+}
+
+// Of 8 points: the constants are 1 / sqrt(8), and half the cosine and sine of pi / 8 and, over sqrt(2),
+// of pi / 16 and 3 pi / 16.
+template <class T> struct Eight {
+    static constexpr T R = 0.3535533905932738, C1 = 0.46193976625564337, S1 = 0.1913417161825449,
+                       Q = 1.4142135623730951, P1 = 0.3467599613305369, Q1 = 0.06897484482073575,
+                       P3 = 0.29396890060483966, Q3 = 0.19642373959677553;
+};
+
+template <class T> void DCTFwdSmall8(const T* x, T* y) {
+    using K = Eight<T>;
+    T e[4], o[4];
+    for (int i = 0; i < 4; i++) e[i] = get(x + i) + get(x + 7 - i), o[i] = get(x + i) - get(x + 7 - i);
+
+    T outer = e[0] + e[3], inner = e[1] + e[2], p = e[0] - e[3], q = e[1] - e[2];
+    put(y, (outer + inner) * K::R);
+    put(y + 4, (outer - inner) * K::R);
+    put(y + 2, K::C1 * p + K::S1 * q);
+    put(y + 6, K::S1 * p - K::C1 * q);
+
+    T u = o[0] * K::Q, v = o[3] * K::Q, s = o[2] + o[1], d = o[1] - o[2];
+    T g1 = u + s, g2 = v + d, g3 = u - s, g4 = v - d;
+    put(y + 1, K::P1 * g1 + K::Q1 * g2);
+    put(y + 7, K::Q1 * g1 - K::P1 * g2);
+    put(y + 5, K::Q3 * g3 + K::P3 * g4);
+    put(y + 3, K::P3 * g3 - K::Q3 * g4);
+}
+
+template <class T> void DCTInvSmall8(const T* y, T* x) {
+    using K = Eight<T>;
+    T y0 = get(y), y1 = get(y + 1), y2 = get(y + 2), y3 = get(y + 3);
+    T y4 = get(y + 4), y5 = get(y + 5), y6 = get(y + 6), y7 = get(y + 7);
+
+    T a = K::P1 * y1 + K::Q1 * y7, b = K::Q1 * y1 - K::P1 * y7;
+    T c = K::Q3 * y5 + K::P3 * y3, d = K::P3 * y5 - K::Q3 * y3;
+    T odd[4] = {(a + c) * K::Q, (a - c) + (b - d), (a - c) - (b - d), (b + d) * K::Q};
+
+    T f1 = (y0 + y4) * K::R, f2 = (y0 - y4) * K::R;
+    T p = K::C1 * y2 + K::S1 * y6, q = K::S1 * y2 - K::C1 * y6;
+    T even[4] = {f1 + p, f2 + q, f2 - q, f1 - p};
+    for (int i = 0; i < 4; i++) put(x + i, even[i] + odd[i]), put(x + 7 - i, even[i] - odd[i]);
+}
+
+template <bool isForward, class T> void small(const T* src, T* dst, int len) {
+    switch (len) {
+    case 1: return put(dst, get(src));
+    case 2: return DCTSmall2(src, dst);
+    case 4: return isForward ? DCTFwdSmall4(src, dst) : DCTInvSmall4(src, dst);
+    case 8: return isForward ? DCTFwdSmall8(src, dst) : DCTInvSmall8(src, dst);
+    }
+}
+
+// ---- A sum for each result ---------------------------------------------------------------------
+
+// The cosines of a multiple of an angle that grows by a constant step, from 4 N around the circle.
+template <class T> struct Around {
+    const T* cosines;
+    int at, step, places;
+    ZEQ_INLINE T next() {
+        T here = cosines[at];
+        int wrapped = at + (step - places);
+        at = wrapped < 0 ? at + step : wrapped;
+        return here;
+    }
+};
+
+// Points that mirror each other share a cosine, up to its sign in the odd results. Every second term goes
+// into a sum of its own, so that they don't wait for each other.
+template <class T> void DCTFwdDirect(const T* src, T* dst, const DCTHeader<T>& spec, T* work) {
+    int n = spec.len, half = n / 2;
+    T *sums = work, *differences = work + half, middle = n % 2 ? get(src + half) : 0, total = middle;
+    for (int i = 0; i < half; i++) {
+        T a = get(src + i), b = get(src + n - 1 - i);
+        sums[i] = a + b, differences[i] = a - b;
+        total += sums[i];
+    }
+    put(dst, total * spec.first);
+    for (int k = 1; k < n; k++) {
+        const T* pairs = k % 2 ? differences : sums;
+        Around<T> angle = {spec.cosines, k, 2 * k, 4 * n};
+        T sum = 0, other = k % 2 ? 0 : k % 4 ? -middle : middle;
+        for (int i = 0; i < half - 1; i += 2)
+            sum += pairs[i] * angle.next(), other += pairs[i + 1] * angle.next();
+        if (half % 2) sum += pairs[half - 1] * angle.next();
+        put(dst + k, (sum + other) * spec.others);
+    }
+}
+
+template <class T> void DCTInvDirect(const T* src, T* dst, const DCTHeader<T>& spec, T* z) {
+    int n = spec.len;
+    z[0] = get(src) * spec.first;
+    for (int k = 1; k < n; k++) z[k] = get(src + k) * spec.others;
+    for (int i = 0; i < (n + 1) / 2; i++) {
+        Around<T> angle = {spec.cosines, 0, 2 * i + 1, 4 * n};
+        T even = 0, odd = 0;
+        for (int k = 0; k < n - 1; k += 2) even += z[k] * angle.next(), odd += z[k + 1] * angle.next();
+        if (n % 2) even += z[n - 1] * angle.next();
+        put(dst + i, even + odd), put(dst + n - 1 - i, even - odd);
+    }
+}
+
+// ---- Registers of values two apart -------------------------------------------------------------
+
+template <class T> struct Two { Vec<T> first, second; };
+
+ZEQ_INLINE Two<float> apart(Vec<float> a, Vec<float> b) {
+    return {_mm_shuffle_ps(a, b, 0x88), _mm_shuffle_ps(a, b, 0xDD)};
+}
+ZEQ_INLINE Two<double> apart(Vec<double> a, Vec<double> b) {
+    return {_mm_unpacklo_pd(a, b), _mm_unpackhi_pd(a, b)};
+}
+ZEQ_INLINE Two<float> together(Vec<float> a, Vec<float> b) {
+    return {_mm_unpacklo_ps(a, b), _mm_unpackhi_ps(a, b)};
+}
+ZEQ_INLINE Two<double> together(Vec<double> a, Vec<double> b) { return apart(a, b); }
+ZEQ_INLINE Vec<float> reversed(Vec<float> v) { return _mm_shuffle_ps(v, v, 0x1B); }
+ZEQ_INLINE Vec<double> reversed(Vec<double> v) { return _mm_shuffle_pd(v, v, 1); }
+
+template <class T> ZEQ_INLINE Two<T> loadApart(const T* p) { return apart(load(p), load(p + lanes<T>)); }
+template <class T> ZEQ_INLINE void storeTogether(T* p, Vec<T> a, Vec<T> b) {
+    Two<T> both = together(a, b);
+    store(p, both.first), store(p + lanes<T>, both.second);
+}
+
+// body(i) for registers of consecutive i below count, which is at least a register; the last overlaps.
+template <class T, class Body> ZEQ_INLINE void registers(int count, Body body) {
+    for (int i = 0; i < count - lanes<T>; i += lanes<T>) body(i);
+    body(count - lanes<T>);
+}
+
+// ---- The order of the points, and the angles of the bins ---------------------------------------
+
+// The even points, then the odd ones backwards.
+template <class T> void fold(const T* src, T* points, int n) {
+    if (n % 2) points[n / 2] = get(src + n - 1);
+    registers<T>(n / 2, [=](int i) {
+        Two<T> x = loadApart(src + 2 * i);
+        store(points + i, x.first);
+        store(points + n - lanes<T> - i, reversed(x.second));
+    });
+}
+template <class T> void unfold(const T* points, T* dst, int n) {
+    if (n % 2) put(dst + n - 1, points[n / 2]);
+    registers<T>(n / 2, [=](int i) {
+        storeTogether(dst + 2 * i, load(points + i), reversed(load(points + n - lanes<T> - i)));
+    });
+}
+
+// Results k and N - k are the two parts of bin k after its turn. Bin 0 is real, as is bin N / 2 of an
+// even N, which lies behind it. The others start at firstBin.
+template <class T> void turnOut(const T* spectrum, int firstBin, T* dst, const DCTHeader<T>& spec) {
+    int n = spec.len;
+    put(dst, spectrum[0] * spec.first);
+    if (n % 2 == 0) put(dst + n / 2, spectrum[1] * spec.first);
+    const T *bins = spectrum + firstBin, *cosines = spec.cosines + 1, *sines = spec.sines + 1;
+    registers<T>((n - 1) / 2, [=](int i) {
+        Two<T> bin = loadApart(bins + 2 * i);
+        Vec<T> c = load(cosines + i), s = load(sines + i);
+        store(dst + 1 + i, bin.first * c + bin.second * s);
+        store(dst + n - lanes<T> - i, reversed(bin.first * s - bin.second * c));
+    });
+}
+template <class T> void turnIn(const T* src, T* spectrum, int firstBin, const DCTHeader<T>& spec) {
+    int n = spec.len;
+    T *bins = spectrum + firstBin;
+    const T *cosines = spec.cosines + 1, *sines = spec.sines + 1;
+    registers<T>((n - 1) / 2, [=](int i) {
+        Vec<T> low = load(src + 1 + i), high = reversed(load(src + n - lanes<T> - i));
+        Vec<T> c = load(cosines + i), s = load(sines + i);
+        storeTogether(bins + 2 * i, low * c + high * s, low * s - high * c);
+    });
+    spectrum[0] = get(src) * spec.first;
+    if (n % 2 == 0) spectrum[1] = get(src + n / 2) * spec.first;
+}
+
+// ---- A Fourier transform of any length ---------------------------------------------------------
+
+// Of complex numbers in place, of which the first `given` are not 0; the first `wanted` results will do.
+// As 2 j k = j^2 + k^2 - (k - j)^2, it is a product with the chirp, a convolution with the chirp's
+// conjugate, and the product again.
+template <class T> ZeqStatus transformByChirp(T* data, int given, int wanted, const DCTHeader<T>& spec) {
+    using Complex = typename FFTOf<T>::Complex;
+    Complex *z = (Complex*)data, *chirp = (Complex*)spec.chirp, *spectrum = (Complex*)spec.chirpSpectrum;
+    Zeq8u* work = (Zeq8u*)(z + spec.fftLen);
+
+    FFTOf<T>::multiply(chirp, z, given);
+    memset(z + given, 0, (spec.fftLen - given) * sizeof *z);
+    if (ZeqStatus status = FFTOf<T>::forwards(z, spec.fft, work)) return status;
+    FFTOf<T>::multiply(spectrum, z, spec.fftLen);
+    if (ZeqStatus status = FFTOf<T>::backwards(z, spec.fft, work)) return status;
+    FFTOf<T>::multiply(chirp, z, wanted);
+    return ZEQ_OK;
+}
+
+// ---- The transforms ----------------------------------------------------------------------------
+
+// An even number of points can go as pairs, each a complex number. This takes their spectrum apart into
+// that of the points, and puts it together again.
+template <class T> void splitPairs(T* spectrum, const DCTHeader<T>& spec) {
+    T re = spectrum[0], im = spectrum[1];
+    FFTRealSplitFwd(spectrum, spectrum, spec.len / 2, T(1), {spec.splits});
+    spectrum[0] = re + im, spectrum[1] = re - im;
+}
+template <class T> void mergePairs(T* spectrum, const DCTHeader<T>& spec) {
+    T first = spectrum[0], middle = spectrum[1];
+    FFTRealMergeInv(spectrum, spectrum, spec.len / 2, T(1), {spec.splits});
+    spectrum[0] = first + middle, spectrum[1] = first - middle;
+}
+
+template <class T> ZeqStatus forwards(const T* src, T* dst, const DCTHeader<T>& spec, T* work) {
+    ZeqStatus status = ZEQ_OK;
+    int n = spec.len, firstBin = 2;
+    if (spec.way == Way::small) return small<true>(src, dst, n), ZEQ_OK;
+    if (spec.way == Way::direct) return DCTFwdDirect(src, dst, spec, work), ZEQ_OK;
+
+    bool oddChirp = spec.way == Way::chirp && n % 2;
+    T* points = oddChirp ? work + 2 * n : work;
+    fold(src, points, n);
+    switch (spec.way) {
+    case Way::codelet:
+        CodeletTableByLength<real, T, forward>::row[0][n - 1](work, work, 1);
+        firstBin -= n % 2;
+        break;
+    case Way::halfCodelet:
+        CodeletTableByLength<interleaved, T, forward>::row[0][n / 2 - 1](work, work, 1);
+        splitPairs(work, spec);
+        break;
+    case Way::fft:
+        status = FFTOf<T>::toPerm(work, spec.fft, (Zeq8u*)(work + n));
+        break;
+    default:
+        if (oddChirp) {
+            for (int i = 0; i < n; i++) work[2 * i] = points[i], work[2 * i + 1] = 0;
+            status = transformByChirp(work, n, n / 2 + 1, spec);
+        } else {
+            status = transformByChirp(work, n / 2, n / 2, spec);
+            splitPairs(work, spec);
+        }
+    }
+    if (status == ZEQ_OK) turnOut(work, firstBin, dst, spec);
+    return status;
+}
+
+template <class T> ZeqStatus backwards(const T* src, T* dst, const DCTHeader<T>& spec, T* work) {
+    ZeqStatus status = ZEQ_OK;
+    int n = spec.len;
+    if (spec.way == Way::small) return small<false>(src, dst, n), ZEQ_OK;
+    if (spec.way == Way::direct) return DCTInvDirect(src, dst, spec, work), ZEQ_OK;
+
+    turnIn(src, work, spec.way == Way::codelet && n % 2 ? 1 : 2, spec);
+    switch (spec.way) {
+    case Way::codelet:
+        CodeletTableByLength<real, T, inverse>::row[0][n - 1](work, work, 1);
+        break;
+    case Way::halfCodelet:
+        mergePairs(work, spec);
+        CodeletTableByLength<interleaved, T, inverse>::row[0][n / 2 - 1](work, work, 1);
+        break;
+    case Way::fft:
+        status = FFTOf<T>::fromPerm(work, spec.fft, (Zeq8u*)(work + n));
+        break;
+    default:
+        if (n % 2) {
+            // The bins up to the middle, each for its conjugate too, give the points as real parts.
+            work[1] = 0;
+            status = transformByChirp(work, n / 2 + 1, n, spec);
+            for (int i = 0; i < n; i++) work[i] = work[2 * i];
+        } else {
+            mergePairs(work, spec);
+            status = transformByChirp(work, n / 2, n / 2, spec);
+        }
+    }
+    if (status == ZEQ_OK) unfold(work, dst, n);
+    return status;
+}
+
+template <auto transform, int id, class T, class Spec>
+ZeqStatus DCT(const T* src, T* dst, const Spec* pSpec, Zeq8u* pBuffer) {
+    ZEQ_REQUIRE(notNull(pSpec, src, dst), ZEQ_ERR_NULL);
+    const DCTHeader<T>& spec = *(const DCTHeader<T>*)pSpec;
+    ZEQ_REQUIRE(spec.id == id, ZEQ_ERR_SPEC);
+    ZEQ_REQUIRE(spec.workSize == 0 || notNull(pBuffer), ZEQ_ERR_NULL);
+    return transform(src, dst, spec, (T*)(((uintptr_t)pBuffer + 63) & ~63u));
+}
+
+}  // namespace
+
+#define DCT(name, T, Spec, ...)                                                              \
+    ZeqStatus name(const T* pSrc, T* pDst, const Spec* pSpec, Zeq8u* pBuffer) {              \
+        return DCT<__VA_ARGS__>(pSrc, pDst, pSpec, pBuffer);                                 \
+    }                                                                                        \
+    ZeqStatus name##_I(T* pSrcDst, const Spec* pSpec, Zeq8u* pBuffer) {                      \
+        return DCT<__VA_ARGS__>((const T*)pSrcDst, pSrcDst, pSpec, pBuffer);                 \
+    }
+DCT(zeqsDCTFwd_32f, Zeq32f, DCTFwdSpec, forwards<Zeq32f>, DCTHeader<Zeq32f>::forwardId)
+DCT(zeqsDCTFwd_64f, Zeq64f, DCTFwdSpec, forwards<Zeq64f>, DCTHeader<Zeq64f>::forwardId)
+DCT(zeqsDCTInv_32f, Zeq32f, DCTInvSpec, backwards<Zeq32f>, DCTHeader<Zeq32f>::inverseId)
+DCT(zeqsDCTInv_64f, Zeq64f, DCTInvSpec, backwards<Zeq64f>, DCTHeader<Zeq64f>::inverseId)

@@ -1,0 +1,216 @@
+// Sizes and specs of the cosine transforms.
+#include "transform/dct/spec.h"
+
+#include <math.h>
+#include <string.h>
+
+#include <algorithm>
+
+namespace {
+
+using namespace zeq;
+
+constexpr bool powerOfTwo(int n) { return (n & (n - 1)) == 0; }
+constexpr int orderOf(int n) { return 31 - __builtin_clz(n); }
+constexpr int orderHolding(int n) { return orderOf(n - 1) + 1; }   // of the first power of two from n on
+
+// The longest power of two. Of the lengths between, the size query takes those below a quarter of it, and
+// Init, for those who lay out the memory themselves, those below half of it.
+template <class T> constexpr int longest = sizeof(T) == 4 ? 1 << 27 : 1 << 26;
+
+template <class T> Way wayOf(int len) {
+    if (powerOfTwo(len)) return len <= 8 ? Way::small : Way::fft;
+    if (len >= (sizeof(T) == 4 ? 36 : 46)) return Way::chirp;
+    if (len > 8 && len < 16) return Way::codelet;
+    return len > 16 && len <= 30 && len % 2 == 0 ? Way::halfCodelet : Way::direct;
+}
+
+// A chirp transform of N real points works on N / 2 pairs of them, or on N, if N is odd. FFTs hold the
+// convolution, with room for the distance of any two points.
+struct Chirp {
+    int len, order;
+    explicit Chirp(int points) : len(points % 2 ? points : points / 2), order(orderHolding(2 * len - 1)) {}
+    Zeq32u fftLen() const { return 1u << order; }
+    size_t tables() const { return 3 * (size_t)len + fftLen(); }   // room for them, in complex numbers
+};
+
+template <class T> ZeqStatus DCTGetSize(int len, int* pSpecSize, int* pInitSize, int* pWorkSize) {
+    ZEQ_REQUIRE(len >= 1, ZEQ_ERR_LENGTH);
+    ZEQ_REQUIRE(notNull(pSpecSize, pInitSize, pWorkSize), ZEQ_ERR_NULL);
+
+    constexpr int size = sizeof(T);
+    int spec = 0, init = 0, work = 0;
+    switch (wayOf<T>(len)) {
+    case Way::small:
+        *pSpecSize = size == 4 ? 132 : 144, *pInitSize = *pWorkSize = 0;
+        return ZEQ_OK;
+    case Way::direct:
+    case Way::codelet:
+    case Way::halfCodelet:
+        spec = 4 * len * size, work = len * size;
+        break;
+    case Way::fft:
+        ZEQ_REQUIRE(len <= longest<T>, ZEQ_ERR_LENGTH);
+        if (ZeqStatus status = FFTOf<T>::realSize(orderOf(len), &spec, &init, &work)) return status;
+        spec += len * size, work += len * size;
+        break;
+    case Way::chirp:
+        ZEQ_REQUIRE(len < longest<T> / 4, ZEQ_ERR_LENGTH);
+        Chirp chirp(len);
+        if (ZeqStatus status = FFTOf<T>::complexSize(chirp.order, &spec, &init, &work)) return status;
+        init = std::max(init, work);
+        spec += 2 * size * chirp.tables(), work += 2 * size * chirp.fftLen();
+    }
+    *pSpecSize = spec + 192, *pInitSize = init ? init + 64 : 0, *pWorkSize = work + 64;
+    return ZEQ_OK;
+}
+
+// exp(2 pi i k / n) for k from 0 to n - 1, folded into the first eighth of the circle.
+struct Point { double re, im; };
+Point circle(Zeq64s k, Zeq64s n) {
+    Zeq64s turn = 8 * k, x = turn;   // in parts of 8 n
+    if (x > 4 * n) x = 8 * n - x;
+    bool left = x > 2 * n;
+    if (left) x = 4 * n - x;
+    bool steep = x > n;
+    if (steep) x = 2 * n - x;
+    double angle = x * (M_PI / 4 / n), c = cos(angle), s = sin(angle);
+    if (steep) std::swap(c, s);
+    return {left ? -c : c, turn > 4 * n ? -s : s};
+}
+
+template <class T> class Builder {
+    DCTHeader<T>& spec;
+    const bool isForward;
+    T* place;                       // where the next table goes
+    Zeq8u* const initBuffer;
+
+    // Bins 1 to (N - 1) / 2 and their mirrors, each turned by the bin's share of a quarter turn. On the
+    // way back, bins that have a mirror count twice.
+    void turns(bool twice) {
+        int n = spec.len, count = (n + 1) / 2;
+        double scale = sqrt(2.0) / sqrt((double)n) * (twice ? 0.5 : 1);
+        T *cosines = place, *sines = place + count;
+        for (int k = 1; k < count; k++) {
+            Point angle = circle(k, 4 * (Zeq64s)n);
+            cosines[k] = scale * angle.re, sines[k] = scale * angle.im;
+        }
+        spec.cosines = cosines, spec.sines = sines;
+    }
+
+    // Of bins 1 to N / 4, rounded up, and one more where that completes a register.
+    void splits() {
+        int n = spec.len / 2;
+        spec.splits = place;
+        for (int k = 1; k <= (n / 2 + 1) / 2 * 2; k++) {
+            Point angle = circle(k, 2 * (Zeq64s)n);
+            *place++ = 0.5 - 0.5 * angle.im, *place++ = -0.5 * angle.re;
+        }
+    }
+
+public:
+    Builder(DCTHeader<T>& spec, bool isForward, Zeq8u* initBuffer)
+        : spec(spec), isForward(isForward), place((T*)((char*)&spec + 128)), initBuffer(initBuffer) {}
+
+    ZeqStatus direct() {
+        int n = spec.len;
+        for (int m = 0; m < 4 * n; m++) place[m] = circle(m, 4 * n).re;
+        spec.cosines = place, spec.workSize = n * sizeof(T);
+        return ZEQ_OK;
+    }
+
+    ZeqStatus codelet() {
+        if (spec.way == Way::halfCodelet) splits();
+        turns(!isForward);
+        spec.workSize = spec.len * sizeof(T);
+        return ZEQ_OK;
+    }
+
+    ZeqStatus fft() {
+        int n = spec.len, order = orderOf(n), specSize, initSize, workSize;
+        if (ZeqStatus status = FFTOf<T>::realSize(order, &specSize, &initSize, &workSize)) return status;
+        turns(!isForward);
+        spec.workSize = workSize + n * sizeof(T);
+        return FFTOf<T>::realInit(&spec.fft, order, place + n, initBuffer);
+    }
+
+    ZeqStatus chirp() {
+        using Complex = typename FFTOf<T>::Complex;
+        Chirp chirp(spec.len);
+        Complex* fftMemory = (Complex*)place + chirp.tables();
+
+        // Of an odd N, one side has only the bins up to the middle. That leaves fewer distances, and often
+        // FFTs of half the length that the sizes are made for.
+        int n = chirp.len, odd = spec.len % 2, middle = n / 2;
+        int order = odd ? orderHolding(n + middle) : chirp.order, fftLen = 1 << order;
+        int specSize, initSize, workSize;
+        if (ZeqStatus status = FFTOf<T>::complexSize(order, &specSize, &initSize, &workSize)) return status;
+        spec.fftLen = fftLen, spec.workSize = workSize + fftLen * sizeof(Complex);
+
+        if (!odd) splits();
+        turns(!isForward && !odd);
+        place += (spec.len + 1) / 2 * 2;
+
+        // The chirp is exp(-i pi k^2 / n), its conjugate on the way back. k^2 grows by 2 k + 1.
+        Complex *wave = (Complex*)place, *spectrum = wave + n;
+        Zeq32u square = 0;
+        memset(spectrum, 0, fftLen * sizeof(Complex));
+        for (int k = 0; k < n; k++) {
+            Point angle = circle(square, 2 * (Zeq64s)n);
+            T re = angle.re, im = isForward ? -angle.im : angle.im;
+            wave[k] = {re, im};
+            Complex conjugate = {re / fftLen, -im / fftLen};
+            bool far = odd && k > middle;
+            if (!far || !isForward) spectrum[k] = conjugate;
+            if (!far || isForward) spectrum[(fftLen - k) % fftLen] = conjugate;
+            square = (square + 2 * (Zeq64s)k + 1) % (2 * n);
+        }
+        spec.chirp = &wave->re, spec.chirpSpectrum = &spectrum->re;
+        if (ZeqStatus status = FFTOf<T>::complexInit(&spec.fft, order, fftMemory, initBuffer)) return status;
+        return FFTOf<T>::forwards(spectrum, spec.fft, initBuffer);
+    }
+};
+
+template <class T, class Spec>
+ZeqStatus DCTInit(Spec** ppSpec, int len, Zeq8u* pSpecBlock, Zeq8u* pInitBuffer) {
+    ZEQ_REQUIRE(len >= 1, ZEQ_ERR_LENGTH);
+    ZEQ_REQUIRE(notNull(ppSpec, pSpecBlock), ZEQ_ERR_NULL);
+
+    DCTHeader<T>& spec = *(DCTHeader<T>*)(((uintptr_t)pSpecBlock + 63) & ~63u);
+    static_assert(sizeof spec <= (sizeof(T) == 4 ? 69 : 81), "the reported sizes leave no more room");
+    constexpr bool isForward = std::is_same_v<Spec, DCTFwdSpec>;
+    spec = {};
+    spec.len = len, spec.way = wayOf<T>(len);
+    spec.first = 1 / sqrt((double)len), spec.others = sqrt(2.0) / sqrt((double)len);
+
+    Builder<T> build(spec, isForward, pInitBuffer);
+    ZeqStatus status = ZEQ_OK;
+    switch (spec.way) {
+    case Way::small: break;
+    case Way::direct: status = build.direct(); break;
+    case Way::codelet:
+    case Way::halfCodelet: status = build.codelet(); break;
+    case Way::fft: status = len > longest<T> ? ZEQ_ERR_LENGTH : build.fft(); break;
+    case Way::chirp: status = len >= longest<T> / 2 ? ZEQ_ERR_LENGTH : build.chirp(); break;
+    }
+    if (status != ZEQ_OK) return status;
+    spec.id = isForward ? spec.forwardId : spec.inverseId;
+    *ppSpec = (Spec*)&spec;
+    return ZEQ_OK;
+}
+
+}  // namespace
+
+#define SPEC(direction, T)                                                                          \
+    ZeqStatus zeqsDCT##direction##GetSize_##T(int len, ZeqHint, int* pSpecSize, int* pInitSize,     \
+                                              int* pWorkSize) {                                     \
+        return DCTGetSize<Zeq##T>(len, pSpecSize, pInitSize, pWorkSize);                            \
+    }                                                                                               \
+    ZeqStatus zeqsDCT##direction##Init_##T(DCT##direction##Spec** ppSpec, int len, ZeqHint,         \
+                                           Zeq8u* pSpecBlock, Zeq8u* pInitBuffer) {                 \
+        return DCTInit<Zeq##T>(ppSpec, len, pSpecBlock, pInitBuffer);                               \
+    }
+SPEC(Fwd, 32f)
+SPEC(Fwd, 64f)
+SPEC(Inv, 32f)
+SPEC(Inv, 64f)
