@@ -53,16 +53,22 @@ BENCH(Elements) {
         auto f = sqrt(decltype(sqrt(m))(2500) / m);
         return T{decltype(z.re)(z.re * f), decltype(z.re)(z.im * f)};
     };
+    auto inverted = []<class T>(T z) {
+        auto m = z.re * z.re + z.im * z.im;
+        return T{z.re / m, -z.im / m};
+    };
     auto fill = [](auto* v) { for (int i = 0; i < n; i++) v[i] = {decltype(v[i].re)(i % 100), decltype(v[i].re)(i % 7)}; };
-    auto complex = [=]<class T>(const char* job, T, auto call) {
+    auto complex = [=]<class T>(const char* job, T, auto call, auto rule) {
         T *src = (T*)benchMemory(n * sizeof(T)), *dst = (T*)benchMemory(n * sizeof(T));
         fill(src);
         race(job, n, {{"zeqSP", [=] { call(src, dst); }}, {"plain", [=] {
-            for (int i = 0; i < n; i++) dst[i] = limited(src[i]);
+            for (int i = 0; i < n; i++) dst[i] = rule(src[i]);
             written(dst);
         }}});
     };
-    complex("Threshold_GT_16sc", Zeq16sc{}, [](auto s, auto d) { zeqsThreshold_GT_16sc(s, d, n, 50); });
-    complex("Threshold_GT_32fc", Zeq32fc{}, [](auto s, auto d) { zeqsThreshold_GT_32fc(s, d, n, 50); });
-    complex("Threshold_GT_64fc", Zeq64fc{}, [](auto s, auto d) { zeqsThreshold_GT_64fc(s, d, n, 50); });
+    complex("Threshold_GT_16sc", Zeq16sc{}, [](auto s, auto d) { zeqsThreshold_GT_16sc(s, d, n, 50); }, limited);
+    complex("Threshold_GT_32fc", Zeq32fc{}, [](auto s, auto d) { zeqsThreshold_GT_32fc(s, d, n, 50); }, limited);
+    complex("Threshold_GT_64fc", Zeq64fc{}, [](auto s, auto d) { zeqsThreshold_GT_64fc(s, d, n, 50); }, limited);
+    complex("Threshold_LTInv_32fc", Zeq32fc{}, [](auto s, auto d) { zeqsThreshold_LTInv_32fc(s, d, n, 0); }, inverted);
+    complex("Threshold_LTInv_64fc", Zeq64fc{}, [](auto s, auto d) { zeqsThreshold_LTInv_64fc(s, d, n, 0); }, inverted);
 }

@@ -19,22 +19,15 @@ ZEQ_INLINE void writePastCache(char* p, Bytes v) { _mm_stream_si128((Bytes*)p, v
 // destination lies less than a cache line past the source, counted within their pages: there some
 // processors fall back to single bytes.
 constexpr size_t stringMoveFrom = 1024;
-bool stringMovePays(size_t distance, size_t bytes) {
-    return bytes >= stringMoveFrom && (distance % 4096 == 0 || distance % 4096 >= 64);
-}
+bool stringMovePays(size_t distance) { return distance % 4096 == 0 || distance % 4096 >= 64; }
 
 // From here on a block can be too large for the cache, and the question costs little beside the work.
 constexpr size_t askFrom = 8 << 20;
 bool exceedsCache(size_t bytes) { return bytes >= askFrom && bytes >= CacheSizeLookup(); }
 
-// Four registers at a time while there is room for them, then one: everything from `i` on that starts
-// below `end`.
-template <class Step> ZEQ_INLINE void upward(size_t i, size_t end, Step step) {
-    for (; i + 48 < end; i += 64) step.template operator()<4>(i);
-    for (; i < end; i += 16) step.template operator()<1>(i);
-}
-
-struct TwoRegisters { Bytes first, second; };
+// Registers that lie side by side in memory.
+struct Two { Bytes a, b; };
+struct Four { Bytes a, b, c, d; };
 
 // The first and the last Word of n bytes, which cover them all: n is at most twice a Word.
 template <class Word> ZEQ_INLINE void moveEnds(const char* src, char* dst, size_t n) {
@@ -45,54 +38,62 @@ template <class Word> ZEQ_INLINE void moveEnds(const char* src, char* dst, size_
 
 // Both ends are read before anything is written, and written last. So the part between them has no
 // remainder and can keep to aligned stores.
-__attribute__((noinline, regparm(3))) void moveLong(const char* src, char* dst, size_t n) {
-    size_t end = n - 16, boundary = 16 - (uintptr_t)dst % 16;
-    Bytes first = read(src), last = read(src + end);
-    size_t ahead = dst - src;
-    if (ahead >= n && -ahead >= n && exceedsCache(n)) {
-        for (size_t i = boundary; i < end; i += 16) writePastCache(dst + i, read(src + i));
-        _mm_sfence();
-    } else if (ahead >= n && -ahead >= n && stringMovePays(ahead, n)) {
-        __asm__ volatile("rep movsb" : "+D"(dst), "+S"(src), "+c"(n) : : "memory");
-        return;
-    } else if (ahead >= n) {
-        upward(boundary, end, [=]<int count>(size_t i) {
-            Bytes v[count];
-            for (int k = 0; k < count; k++) v[k] = read(src + i + 16 * k);
-            for (int k = 0; k < count; k++) writeAligned(dst + i + 16 * k, v[k]);
-        });
-    } else if (ahead > 0) {
-        // The destination overlaps the source from above: downward, so that nothing is overwritten
-        // before it is read.
-        ptrdiff_t i = end - (uintptr_t)(dst + end) % 16, start = boundary;
-        for (; i >= start + 48; i -= 64) {
-            Bytes v[4];
-            for (int k = 0; k < 4; k++) v[k] = read(src + i - 16 * k);
-            for (int k = 0; k < 4; k++) writeAligned(dst + i - 16 * k, v[k]);
-        }
-        for (; i >= start; i -= 16) writeAligned(dst + i, read(src + i));
-    }
+
+// Downward, so that nothing is overwritten before it is read where the destination lies above.
+__attribute__((noinline, regparm(3))) void moveDownward(const char* src, char* dst, size_t n) {
+    auto first = get((const Four*)src);
+    Bytes last = read(src + n - 16);
+    size_t i = n - (uintptr_t)(dst + n) % 16;
+    for (; i > 64; i -= 64)
+        for (int k = 16; k <= 64; k += 16) writeAligned(dst + i - k, read(src + i - k));
+    write(dst + n - 16, last);
+    put((Four*)dst, first);
+}
+
+__attribute__((noinline, regparm(3))) void movePastCache(const char* src, char* dst, size_t n) {
+    Bytes first = read(src), last = read(src + n - 16);
+    for (size_t i = 16 - (uintptr_t)dst % 16; i < n - 16; i += 16) writePastCache(dst + i, read(src + i));
+    _mm_sfence();
     write(dst, first);
-    write(dst + end, last);
+    write(dst + n - 16, last);
+}
+
+__attribute__((noinline, regparm(3))) void moveLong(const char* src, char* dst, size_t n) {
+    size_t ahead = dst - src;
+    if (ahead < n) return moveDownward(src, dst, n);
+    if (n >= stringMoveFrom && -ahead >= n) {       // they are apart
+        if (exceedsCache(n)) return movePastCache(src, dst, n);
+        if (stringMovePays(ahead)) {
+            __asm__ volatile("rep movsb" : "+D"(dst), "+S"(src), "+c"(n) : : "memory");
+            return;
+        }
+    }
+    Bytes first = read(src);
+    auto last = get((const Four*)(src + n - 64));
+    size_t end = n - 64;
+    for (size_t i = 16 - (uintptr_t)dst % 16; i < end; i += 64)
+        for (int k = 0; k < 64; k += 16) writeAligned(dst + i + k, read(src + i + k));
+    write(dst, first);
+    put((Four*)(dst + end), last);
 }
 
 // The same for a pattern, of which n bytes hold a whole number. At a distance of k bytes it stands
 // turned by k.
 __attribute__((noinline, regparm(3))) void fillLong(Bytes pattern, char* dst, size_t n) {
-    size_t end = n - 16, boundary = 16 - (uintptr_t)dst % 16;
+    size_t boundary = 16 - (uintptr_t)dst % 16;
     const Bytes lane = _mm_setr_epi8(0, 1, 2, 3, 4, 5, 6, 7, 8, 9, 10, 11, 12, 13, 14, 15);
     Bytes turn = _mm_and_si128(_mm_add_epi8(lane, _mm_set1_epi8(boundary)), _mm_set1_epi8(15));
     Bytes middle = _mm_shuffle_epi8(pattern, turn);
+    char* end = dst + n - 64;
     write(dst, pattern);
+    dst += boundary;
     if (exceedsCache(n)) {
-        for (size_t i = boundary; i < end; i += 16) writePastCache(dst + i, middle);
+        for (; dst < end; dst += 16) writePastCache(dst, middle);
         _mm_sfence();
-    } else {
-        upward(boundary, end, [=]<int count>(size_t i) {
-            for (int k = 0; k < count; k++) writeAligned(dst + i + 16 * k, middle);
-        });
     }
-    write(dst + end, pattern);
+    for (; dst < end; dst += 64)
+        for (int k = 0; k < 64; k += 16) writeAligned(dst + k, middle);
+    put((Four*)end, {pattern, pattern, pattern, pattern});
 }
 
 }  // namespace
@@ -100,8 +101,10 @@ __attribute__((noinline, regparm(3))) void fillLong(Bytes pattern, char* dst, si
 void MoveBytes(const void* source, void* destination, size_t n) {
     const char* src = static_cast<const char*>(source);
     char* dst = static_cast<char*>(destination);
-    if (n > 64) return moveLong(src, dst, n);
-    if (n > 32) return moveEnds<TwoRegisters>(src, dst, n);
+    if (src == dst) return;
+    if (n > 128) return moveLong(src, dst, n);
+    if (n > 64) return moveEnds<Four>(src, dst, n);
+    if (n > 32) return moveEnds<Two>(src, dst, n);
     if (n >= 16) return moveEnds<Bytes>(src, dst, n);
     if (n >= 8) return moveEnds<Zeq64f>(src, dst, n);
     if (n >= 4) return moveEnds<Zeq32u>(src, dst, n);
@@ -111,11 +114,12 @@ void MoveBytes(const void* source, void* destination, size_t n) {
 
 void SetFill(__m128i pattern, void* destination, size_t n) {
     char* dst = static_cast<char*>(destination);
-    if (n > 64) return fillLong(pattern, dst, n);
+    if (n > 128) return fillLong(pattern, dst, n);
     if (n < 16) return n > 0 ? storeBytes(dst, pattern, n) : void();
-    write(dst, pattern);
-    if (n > 32) write(dst + 16, pattern), write(dst + n - 32, pattern);
-    write(dst + n - 16, pattern);
+    const Two pair = {pattern, pattern};
+    if (n > 64) put((Two*)(dst + 32), pair), put((Two*)(dst + n - 64), pair);
+    if (n > 32) put((Two*)dst, pair), put((Two*)(dst + n - 32), pair);
+    else write(dst, pattern), write(dst + n - 16, pattern);
 }
 
 }  // namespace zeq

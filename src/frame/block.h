@@ -8,7 +8,7 @@
 
 namespace zeq {
 
-// The blocks may be equal, apart or overlap in any way.
+// The blocks may be apart or overlap in any way. Equal ones are left alone.
 ZEQ_SHARED void MoveBytes(const void* src, void* dst, size_t bytes);
 
 // Writes the pattern over and over, starting at dst with its first byte. The pattern repeats within

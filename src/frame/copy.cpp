@@ -5,21 +5,14 @@
 
 namespace {
 
-// Vectors that no 32-bit address space holds have no length.
-template <class T> constexpr bool fitsMemory(int len) {
-    return (Zeq64u)len * sizeof(T) <= SIZE_MAX;
-}
-
 template <class T> ZeqStatus copy(const T* src, T* dst, int len) {
     ZEQ_REQUIRE_VECTORS(len, src, dst);
-    ZEQ_REQUIRE(fitsMemory<T>(len), ZEQ_ERR_LENGTH);
     zeq::MoveBytes(src, dst, len * sizeof(T));
     return ZEQ_OK;
 }
 
 template <class T> ZeqStatus set(T value, T* dst, int len) {
     ZEQ_REQUIRE_VECTORS(len, dst);
-    ZEQ_REQUIRE(fitsMemory<T>(len), ZEQ_ERR_LENGTH);
     zeq::SetFill((__m128i)zeq::splat(value), dst, len * sizeof(T));
     return ZEQ_OK;
 }

@@ -35,10 +35,6 @@ names=$("$compiler" -m32 -E -P -I"$include" -D'ZEQAPI(result, name, arguments)=@
 .endm
 
 .text
-    .p2align 5
-.Laddress:
-    mov (%esp), %ecx
-    ret
 HEAD
     echo "$names" | sed 's/^/STUB /'
     printf '    .p2align 5\n\n.section .data.rel.ro, "aw"\n    .p2align 2\n'

@@ -8,17 +8,17 @@ using namespace zeq;
 
 template <class T> void flipInPlace(T* p, int len) {
     constexpr int N = lanes<T>;
-    T *front = p, *back = p + len;
     // Both ends are read before either is written, so the last two registers may overlap.
-    for (; back - front >= N; front += N, back -= N) {
-        Vec<T> first = load(front), last = load(back - N);
-        store(front, reversed<T>(last));
-        store(back - N, reversed<T>(first));
+    for (; len >= N; p += N, len -= 2 * N) {
+        T* back = p + len - N;
+        Vec<T> first = load(p), last = load(back);
+        store(p, reversed<T>(last));
+        store(back, reversed<T>(first));
     }
-    for (; back - front > 1; front++, back--) {
-        T first = get(front);
-        put(front, get(back - 1));
-        put(back - 1, first);
+    for (; len > 1; p++, len -= 2) {
+        T first = get(p);
+        put(p, get(p + len - 1));
+        put(p + len - 1, first);
     }
 }
 

@@ -1,6 +1,7 @@
 // Bitwise operations between two vectors, and between a vector and a constant.
 #include "blocks/forms.h"
 #include "blocks/map.h"
+#include "frame/block.h"
 
 namespace {
 
@@ -18,7 +19,10 @@ ZeqStatus combine(const T* src1, const T* src2, T* dst, int len) {
 template <auto op, class T>
 ZeqStatus combineWith(const T* src, T val, T* dst, int len) {
     ZEQ_REQUIRE_VECTORS(len, src, dst);
-    zeq::map(dst, len, [c = zeq::splat(val)](auto a) { return op(a, c); }, src);
+    constexpr bool zeroKeeps = op(1, 0) == 1;       // otherwise it clears, whatever the source holds
+    if (val != 0) zeq::map(dst, len, [c = zeq::splat(val)](auto a) { return op(a, c); }, src);
+    else if (zeroKeeps) zeq::MoveBytes(src, dst, len * sizeof(T));
+    else zeq::SetFill(__m128i{}, dst, len * sizeof(T));
     return ZEQ_OK;
 }
 

@@ -1,6 +1,7 @@
 // Shifts by a constant count.
 #include "blocks/forms.h"
 #include "blocks/map.h"
+#include "frame/block.h"
 
 namespace {
 
@@ -16,12 +17,9 @@ template <auto op, class T> ZeqStatus shift(const T* src, int count, T* dst, int
     ZEQ_REQUIRE(count >= 0, ZEQ_ERR_NEGATIVE_SHIFT);
     constexpr int width = 8 * sizeof(T);
     constexpr bool keepsSign = T(-1) < 0 && T(op(T(-1), 1)) == T(-1);
-    if (count >= width && !keepsSign) {
-        map(dst, len, [](Vec<T>) { return Vec<T>{}; }, src);
-    } else {
-        count = std::min(count, width - 1);
-        map(dst, len, [=](Vec<T> v) { return op(v, count); }, src);
-    }
+    if (count == 0) MoveBytes(src, dst, len * sizeof(T));
+    else if (count >= width && !keepsSign) SetFill(__m128i{}, dst, len * sizeof(T));
+    else map(dst, len, [n = std::min(count, width - 1)](Vec<T> v) { return op(v, n); }, src);
     return ZEQ_OK;
 }
 

@@ -6,6 +6,7 @@
 #include "blocks/fpenv.h"
 #include "blocks/map.h"
 #include "blocks/order.h"
+#include "frame/block.h"
 #include "frame/threshold.h"
 
 namespace {
@@ -30,8 +31,8 @@ template <class T> auto aboveTo(T level, T value) {
     return [l = splat(level), v = splat(value)](Vec<T> x) { return x > l ? v : x; };
 }
 template <class T> auto outsideTo(T low, T lowValue, T high, T highValue) {
-    return [below = belowTo(low, lowValue), l = splat(low), h = splat(high), v = splat(highValue)](Vec<T> x) {
-        return (x >= l) & (x > h) ? v : below(x);
+    return [l = splat(low), lv = splat(lowValue), h = splat(high), hv = splat(highValue)](Vec<T> x) {
+        return x >= l ? x > h ? hv : x : lv;
     };
 }
 
@@ -68,7 +69,7 @@ template <class T> auto magnitudeBelowTo(T level, T value) {
 
 // ---- The checks --------------------------------------------------------------------------------
 
-template <class T, class Rule> ZeqStatus replace(const T* src, T* dst, int len, Rule rule) {
+template <class T, class Rule> ZEQ_INLINE ZeqStatus replace(const T* src, T* dst, int len, Rule rule) {
     ZEQ_REQUIRE_VECTORS(len, src, dst);
     map(dst, len, rule, src);
     return ZEQ_OK;
@@ -102,8 +103,9 @@ ZeqStatus outsideValues(const T* src, T* dst, int len, T low, T lowValue, T high
 template <class T> ZeqStatus nearerToZero(const T* src, T* dst, int len, T level) {
     ZEQ_REQUIRE_VECTORS(len, src, dst);
     ZEQ_REQUIRE(!(level < 0), ZEQ_ERR_NEGATIVE_LEVEL);
-    if (level == 0) return replace(src, dst, len, [](Vec<T> x) { return x; });
-    return replace(src, dst, len, magnitudeAtLeast(level));
+    if (level != 0) return replace(src, dst, len, magnitudeAtLeast(level));
+    MoveBytes(src, dst, len * sizeof(T));
+    return ZEQ_OK;
 }
 template <class T> ZeqStatus fartherFromZero(const T* src, T* dst, int len, T level) {
     ZEQ_REQUIRE_VECTORS(len, src, dst);

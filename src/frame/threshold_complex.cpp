@@ -5,6 +5,8 @@
 #include "blocks/fpenv.h"
 #include "blocks/map.h"
 #include "blocks/order.h"
+#include "blocks/parts.h"
+#include "frame/block.h"
 #include "frame/threshold.h"
 
 namespace {
@@ -36,6 +38,12 @@ template <class T> struct Level {
         return z + exchanged(z);
     }
 
+    // The same for elements taken apart.
+    ZEQ_INLINE Vec<T> of(Parts<Real> z) const {
+        z = {z.re * scale, z.im * scale};
+        return z.re * z.re + z.im * z.im;
+    }
+
     // The parts of each element in each other's place.
     static ZEQ_INLINE Vec<T> exchanged(Vec<T> z) {
         if constexpr (sizeof(Real) == 4) return (Vec<T>)_mm_shuffle_ps((__m128)z, (__m128)z, 0xB1);
@@ -63,54 +71,63 @@ template <class T> auto aboveTo(Part<T> level, T value) {
 
 // ---- To a level, with the same phase -----------------------------------------------------------
 
+// Two registers of elements, which are one of real and one of imaginary parts when taken apart.
+template <class T> using Pair = Wide<T, 2>;
+
 // Squared magnitudes with which single steps of the fast ways below stay in the range of the type.
 template <class V> ZEQ_INLINE auto tame(V m) {
     constexpr bool single = sizeof(m[0]) == 4;
     return (m > (single ? 0x1p-60f : 0x1p-500)) & (m < (single ? 0x1p60f : 0x1p500));
 }
 
-// The others take the rule for one element, in extended precision.
-template <class T, class Rule> __attribute__((noinline)) Vec<T> oneByOne(Vec<T> z, Rule rule) {
-    T element[lanes<T>];
-    store(element, z);
-    for (T& x : element) x = rule(x);
-    return load(element);
+// The others take a rule for one element: `result` with rule(z) in the elements under the mask.
+template <class T, class Rule>
+__attribute__((noinline)) Pair<T> patched(Pair<T> result, __m128i mask, Pair<T> z, Rule rule) {
+    constexpr int N = 2 * lanes<T>;
+    T to[N], from[N];
+    storeGroup<N>(to, result), storeGroup<N>(from, z);
+    for (int i = 0; i < N; i++)
+        if (_mm_movemask_epi8(mask) >> i * sizeof(Part<T>) & 1) to[i] = rule(from[i]);
+    return loadGroup<N>(to);
 }
 
-template <class T> T withMagnitude(T z, Part<T> level) {
-    if (z.re == 0 && z.im == 0) return {level, 0};
-    long double re = z.re, im = z.im;
-    // An infinite element keeps its direction.
-    if (isinf(re) || isinf(im)) re = copysignl(isinf(re), re), im = copysignl(isinf(im), im);
-    long double size = sqrtl(re * re + im * im);
-    return {Part<T>(re / size * level), Part<T>(im / size * level)};
-}
+// Any element but zero as a direction, which has the magnitude 1, and the inverse of its own magnitude.
+struct Direction {
+    double re, im, inverseSize;
 
-// The square roots of a / b, where the lanes of b come in equal pairs: one root serves both parts.
-template <class T> ZEQ_INLINE Wide<T, 2> rootsOfQuotients(Vec<T> a, Wide<T, 2> b) {
-    if constexpr (sizeof(Part<T>) == 4) {
-        __m128 root = _mm_sqrt_ps((__m128)a / _mm_shuffle_ps((__m128)b.part[0], (__m128)b.part[1], 0x88));
-        return {(Vec<T>)_mm_unpacklo_ps(root, root), (Vec<T>)_mm_unpackhi_ps(root, root)};
-    } else {
-        __m128d root = _mm_sqrt_pd((__m128d)a / _mm_unpacklo_pd((__m128d)b.part[0], (__m128d)b.part[1]));
-        return {(Vec<T>)_mm_unpacklo_pd(root, root), (Vec<T>)_mm_unpackhi_pd(root, root)};
+    template <class T> explicit Direction(T z) {
+        // Quotients have squares in range. An infinite part leaves nothing of a finite one.
+        double most = std::max(fabs(z.re), fabs(z.im));
+        auto quotient = [=](double x) { return fabs(x) == most ? copysign(1, x) : x / most; };
+        re = quotient(z.re), im = quotient(z.im);
+        double root = sqrt(re * re + im * im);
+        re /= root, im /= root, inverseSize = 1 / root / most;
     }
-}
+    template <class T> T withMagnitude(double size) const {
+        auto part = [=](double x) { return Part<T>(x == 0 && isinf(size) ? x : x * size); };
+        return {part(re), part(im)};
+    }
+};
+
+ZEQ_INLINE Vec<float> root(Vec<float> v) { return (Vec<float>)_mm_sqrt_ps((__m128)v); }
+ZEQ_INLINE Vec<double> root(Vec<double> v) { return (Vec<double>)_mm_sqrt_pd((__m128d)v); }
 
 template <bool greater, class T> requires (sizeof(T) > 4) auto toLevel(Part<T> level) {
-    return [level, l = Level<T>(level)](Wide<T, 2> z) {
-        Vec<T> a = l.of(z.part[0]), b = l.of(z.part[1]);
-        auto aBeyond = greater ? a > l.square : a < l.square, bBeyond = greater ? b > l.square : b < l.square;
-        if (!any(aBeyond | bBeyond)) return z;
-        Wide<T, 2> scaled;
-        if (any((aBeyond & ~tame(a)) | (bBeyond & ~tame(b)))) {
-            for (int i = 0; i < 2; i++)
-                scaled.part[i] = oneByOne<T>(z.part[i], [=](T x) { return withMagnitude(x, level); });
-        } else {
-            scaled = rootsOfQuotients<T>(l.square, {aBeyond ? a : l.square, bBeyond ? b : l.square});
-            scaled = {z.part[0] * scaled.part[0], z.part[1] * scaled.part[1]};
-        }
-        return Wide<T, 2>{aBeyond ? scaled.part[0] : z.part[0], bBeyond ? scaled.part[1] : z.part[1]};
+    return [level, l = Level<T>(level)](Pair<T> z) {
+        auto [re, im] = split(z);
+        Vec<T> m = l.of({re, im});
+        auto beyond = greater ? m > l.square : m < l.square;
+        if (!any(beyond)) return z;
+        Vec<T> factor = root(l.square / (beyond ? m : l.square));
+        Parts<Part<T>> scaled = {beyond ? re * factor : re, beyond ? im * factor : im};
+        auto wild = beyond & ~tame(m);
+        if (!any(wild)) return join(scaled.re, scaled.im);
+        auto zero = wild & (re == 0) & (im == 0);
+        Pair<T> result = join(zero ? splat(level) : scaled.re, zero ? Vec<T>{} : scaled.im);
+        if (!any(wild & ~zero)) return result;
+        return patched<T>(result, (__m128i)(wild & ~zero), z, [=](T x) {
+            return Direction(x).template withMagnitude<T>(level);
+        });
     };
 }
 
@@ -140,48 +157,66 @@ template <bool greater, class T> requires std::is_same_v<T, Zeq16sc> auto toLeve
 
 // ---- To a level, then inverted -----------------------------------------------------------------
 
-template <class T> T inverted(T z, Part<T> level) {
-    long double re = z.re, im = 0 - (long double)z.im;
-    if (isinf(re) || isinf(im)) return {copysign(Part<T>(0), Part<T>(re)), copysign(Part<T>(0), Part<T>(im))};
-    long double square = re * re + im * im, size = sqrtl(square);
-    long double factor = size < level ? 1 / (size * level) : 1 / square;
-    return {Part<T>(re * factor), Part<T>(im * factor)};
+// Level 0 raises nothing. `zeros` notes the elements that have no inverse, those whose squared
+// magnitude is 0 in the precision of the type.
+template <class T> auto reciprocal(__m128i& zeros) {
+    return [&zeros](Pair<T> z) {
+        auto [re, im] = split(z);
+        Vec<T> m = re * re + im * im, inverse = 1 / m;
+        Pair<T> result = join(re * inverse, (0 - im) * inverse);
+        auto wild = ~tame(m);
+        if (!any(wild)) return result;
+        zeros |= (__m128i)(m == 0);
+        return patched<T>(result, (__m128i)wild, z, [](T x) {
+            const Part<T> inf = INFINITY;
+            if (x.re * x.re + x.im * x.im == 0) return T{sizeof(T) == 8 ? copysign(inf, x.re) : inf, 0};
+            Direction way(T{x.re, 0 - x.im});
+            return way.template withMagnitude<T>(way.inverseSize);
+        });
+    };
 }
 
-// Level 0 raises nothing: there `zeros` notes the elements that have no inverse, those whose squared
-// magnitude is 0 in the precision of the type.
-template <class T> auto inverse(Part<T> level, bool raises, __m128i& zeros) {
+template <class T> auto raisedReciprocal(Part<T> level) {
     constexpr bool single = sizeof(Part<T>) == 4;
-    const Vec<T> sign = single ? splat(T{Part<T>(-0.0), 0}) : Vec<T>{}, one = 1 - Vec<T>{};
-    const Vec<T> ofZero = splat(T{1 / level, 0});
-    return [=, &zeros, l = Level<T>(raises ? level : 1)](Vec<T> z) {
-        Vec<T> m = l.of(z);
-        auto zero = raises ? (z == 0) & (Level<T>::exchanged(z) == 0) : m == 0;
-        Vec<T> result;
-        if (any(~zero & ~tame(m))) {
-            result = oneByOne<T>(z, [=](T x) { return inverted(x, raises ? level : 0); });
-        } else {
-            Vec<T> size = m;
-            if (raises) {
-                // A level that is no number raises every single-precision element to it.
-                auto raised = single ? ~(m >= l.square) : m < l.square;
-                Vec<T> product = m * l.square;
-                size = raised ? (single ? (Vec<T>)_mm_sqrt_ps((__m128)product) : (Vec<T>)_mm_sqrt_pd((__m128d)product)) : m;
-            }
-            Vec<T> conjugate = (Vec<T>)_mm_blend_epi16((__m128i)z, (__m128i)(0 - z), single ? 0xCC : 0xF0);
-            result = conjugate * l.scale * (one / size) * l.scale;
-        }
-        if (!raises) zeros |= (__m128i)zero;
-        return pick(zero, (Vec<T>)((__m128i)ofZero | ((__m128i)z & (__m128i)sign)), result);
+    // A double-precision conjugate changes the sign of zeros too.
+    constexpr Part<T> none = single ? 0 : -0.0;
+    return [=, l = Level<T>(level)](Pair<T> z) {
+        auto [re, im] = split(z);
+        Vec<T> m = l.of({re, im}), size = m;
+        // A level that is no number raises every single-precision element to it.
+        auto raised = single ? ~(m >= l.square) : m < l.square;
+        if (any(raised)) size = raised ? root(m * l.square) : m;
+        Vec<T> inverse = 1 / size;
+        Parts<Part<T>> scaled = {re * l.scale * inverse * l.scale,
+                                 (none - im) * l.scale * inverse * l.scale};
+        auto wild = ~tame(m);
+        if (!any(wild)) return join(scaled.re, scaled.im);
+        auto zero = (re == 0) & (im == 0);
+        // The sign of a zero decides that of its inverse in single precision only.
+        __m128i sign = (__m128i)re & (__m128i)splat(Part<T>(single ? -0.0 : 0));
+        Pair<T> result = join(zero ? (Vec<T>)((__m128i)splat(1 / level) | sign) : scaled.re,
+                              zero ? splat(single && level != level ? level : 0) : scaled.im);
+        if (!any(wild & ~zero)) return result;
+        auto rule = [=](bool isRaised) {
+            return [=](T x) {
+                Direction way(T{x.re, none - x.im});
+                return way.template withMagnitude<T>(isRaised ? 1 / (double)level : way.inverseSize);
+            };
+        };
+        result = patched<T>(result, (__m128i)(wild & raised & ~zero), z, rule(true));
+        return patched<T>(result, (__m128i)(wild & ~raised & ~zero), z, rule(false));
     };
 }
 
 // ---- The checks --------------------------------------------------------------------------------
 
-template <class T, class Rule> ZeqStatus replace(const T* src, T* dst, int len, Part<T> level, Rule rule) {
+template <class T, class Rule>
+ZEQ_INLINE ZeqStatus replace(const T* src, T* dst, int len, Part<T> level, Rule rule) {
     ZEQ_REQUIRE_VECTORS(len, src, dst);
     ZEQ_REQUIRE(!(level < 0), ZEQ_ERR_NEGATIVE_LEVEL);
-    if constexpr (std::is_invocable_v<Rule, Wide<T, 2>>) mapBy<2 * lanes<T>>(dst, len, rule, src);
+    // The squares of elements far from the level leave the range; that is no exception for the caller.
+    ControlScope quiet(allMasked, allMasked);
+    if constexpr (std::is_invocable_v<Rule, Pair<T>>) mapBy<2 * lanes<T>>(dst, len, rule, src);
     else map(dst, len, rule, src);
     return ZEQ_OK;
 }
@@ -193,28 +228,30 @@ template <class T> ZeqStatus aboveValue(const T* src, T* dst, int len, Part<T> l
     return replace(src, dst, len, level, aboveTo<T>(level, value));
 }
 
-template <class T> ZeqStatus below(const T* src, T* dst, int len, Part<T> level) {
-    return replace(src, dst, len, level, toLevel<false, T>(level));
-}
-template <class T> ZeqStatus above(const T* src, T* dst, int len, Part<T> level) {
-    // Nothing but zero has no magnitude, whatever the element was.
-    if (level == 0) return replace(src, dst, len, level, [](Vec<T>) { return Vec<T>{}; });
-    return replace(src, dst, len, level, toLevel<true, T>(level));
+template <bool greater, class T> ZeqStatus limit(const T* src, T* dst, int len, Part<T> level) {
+    if (level != 0) return replace(src, dst, len, level, toLevel<greater, T>(level));
+    // No magnitude lies below 0, and where none may lie above it, nothing but 0 is left.
+    ZEQ_REQUIRE_VECTORS(len, src, dst);
+    if (greater) SetFill(__m128i{}, dst, len * sizeof(T));
+    else MoveBytes(src, dst, len * sizeof(T));
+    return ZEQ_OK;
 }
 template <class T> ZeqStatus beyond(const T* src, T* dst, int len, Part<T> level, ZeqCmpOp relOp) {
     ZEQ_REQUIRE_VECTORS(len, src, dst);
     ZEQ_REQUIRE(relOp == ZEQ_CMP_LESS || relOp == ZEQ_CMP_GREATER, ZEQ_ERR_VALUE);
-    return relOp == ZEQ_CMP_LESS ? below(src, dst, len, level) : above(src, dst, len, level);
+    return relOp == ZEQ_CMP_LESS ? limit<false>(src, dst, len, level) : limit<true>(src, dst, len, level);
 }
 
 template <class T> ZeqStatus inverse(const T* src, T* dst, int len, Part<T> level) {
     ZEQ_REQUIRE_VECTORS(len, src, dst);
     ZEQ_REQUIRE(!(level < 0), ZEQ_ERR_NEGATIVE_LEVEL);
     MxcsrScope quiet(allMasked, allMasked);
-    // Double-precision levels whose inverse is infinite count as 0.
-    bool raises = sizeof(T) == 8 ? level != 0 : !(level < Part<T>(0x1p-1042));
     __m128i zeros = _mm_setzero_si128();
-    map(dst, len, inverse<T>(raises ? level : 0, raises, zeros), src);
+    // Double-precision levels whose inverse is infinite count as 0.
+    bool raisesNone = sizeof(T) == 8 ? level == 0 : level < Part<T>(0x1p-1042);
+    constexpr int N = 2 * lanes<T>;
+    if (raisesNone) mapBy<N>(dst, len, reciprocal<T>(zeros), src);
+    else mapBy<N>(dst, len, raisedReciprocal<T>(level), src);
     return any(zeros) ? ZEQ_WARN_INVERSE_OF_ZERO : ZEQ_OK;
 }
 
@@ -222,8 +259,8 @@ template <class T> ZeqStatus inverse(const T* src, T* dst, int len, Part<T> leve
 
 #define THRESHOLDS(T)                                          \
     ZEQ_LEVEL_RELATION(zeqsThreshold_##T, Zeq##T, beyond)      \
-    ZEQ_LEVEL(zeqsThreshold_LT_##T, Zeq##T, below)             \
-    ZEQ_LEVEL(zeqsThreshold_GT_##T, Zeq##T, above)             \
+    ZEQ_LEVEL(zeqsThreshold_LT_##T, Zeq##T, limit<false>)      \
+    ZEQ_LEVEL(zeqsThreshold_GT_##T, Zeq##T, limit<true>)       \
     ZEQ_LEVEL_VALUE(zeqsThreshold_LTVal_##T, Zeq##T, belowValue) \
     ZEQ_LEVEL_VALUE(zeqsThreshold_GTVal_##T, Zeq##T, aboveValue)
 

@@ -47,3 +47,29 @@ TEST(Move, TakesEveryOverlap) {
                 ASSERT_EQ(v, expected) << len << " bytes moved from " << from << " by " << distance;
             }
 }
+
+TEST(Vectors, AreNoLongerThanMemory) {
+    Zeq64f x[4] = {1, 2, 3, 4};
+    const int tooLong = 1 << 29;                    // its bytes wrap around to none
+    EXPECT_EQ(zeqsCopy_64f(x, x + 2, tooLong + 1), ZEQ_ERR_LENGTH);
+    EXPECT_EQ(zeqsFlip_64f(x, x + 2, tooLong + 1), ZEQ_ERR_LENGTH);
+    EXPECT_EQ(zeqsThreshold_GT_64f_I(x, tooLong, 1), ZEQ_ERR_LENGTH);
+    EXPECT_EQ(x[2], 3);
+}
+
+TEST(Vectors, AreNotTouchedWithoutNeed) {
+    static const Zeq32s constant[40] = {1, 2, 3};   // writing here would be a crash
+    const auto nowhere = (const Zeq32s*)64;         // and reading there
+    auto fixed = const_cast<Zeq32s*>(constant);
+    Zeq32s x[40];
+    for (int len : {1, 7, 40}) {
+        EXPECT_EQ(zeqsMove_32s(fixed, fixed, len), ZEQ_OK);
+        EXPECT_EQ(zeqsXorC_32u_I(0, (Zeq32u*)fixed, len), ZEQ_OK);
+        EXPECT_EQ(zeqsLShiftC_32s_I(0, fixed, len), ZEQ_OK);
+        EXPECT_EQ(zeqsThreshold_LTAbs_32f_I((Zeq32f*)fixed, len, 0), ZEQ_OK);
+        EXPECT_EQ(zeqsThreshold_LT_32fc_I((Zeq32fc*)fixed, len / 2 + 1, 0), ZEQ_OK);
+        EXPECT_EQ(zeqsAndC_32u((const Zeq32u*)nowhere, 0, (Zeq32u*)x, len), ZEQ_OK);
+        EXPECT_EQ(zeqsLShiftC_32s(nowhere, 32, x, len), ZEQ_OK);
+        EXPECT_EQ(x[len - 1], 0);
+    }
+}

@@ -82,15 +82,18 @@ TEST(Shift, EveryCount) {
 }
 
 TEST(BitCopy, MovesBitsAndKeepsTheirNeighbours) {
-    auto check = [](auto copy, auto maskOf) {
+    Fence fence;
+    auto check = [&](auto copy, auto maskOf) {
         auto bit = [=](const std::vector<Zeq8u>& v, int i) { return (v[i / 8] & maskOf(i % 8)) != 0; };
         for (int len : {1, 2, 7, 8, 9, 15, 16, 17, 48, 49, 63, 64, 130, 200, 1000})
             for (int s = 0; s < 8; s++)
                 for (int d = 0; d < 8; d++) {
-                    // Exactly the bytes that hold the string: the guards tell of any other access.
+                    // Exactly the bytes that hold the string: fence and guards tell of any other access.
                     std::vector<Zeq8u> source = randomBits<Zeq8u>((s + len + 7) / 8, len);
                     std::vector<Zeq8u> expected = randomBits<Zeq8u>((d + len + 7) / 8, len + 1);
-                    Guarded<Zeq8u> src(source, s), dst(expected, 3);
+                    Guarded<Zeq8u> dst(expected, 3);
+                    Zeq8u* src = fence.atEnd<Zeq8u>(source.size());
+                    std::copy(source.begin(), source.end(), src);
                     for (int i = 0; i < len; i++) {
                         Zeq8u &byte = expected[(d + i) / 8], mask = maskOf((d + i) % 8);
                         byte = bit(source, s + i) ? byte | mask : byte & ~mask;

@@ -235,10 +235,29 @@ TEST(Threshold, ComplexSpecialCases) {
     EXPECT_EQ(zeqsThreshold_GTVal_32fc_I(v, 1, 5, value), ZEQ_OK);
     EXPECT_EQ(v[0].re, 9);
 
+    Zeq32fc u[2] = {{5, 0}, {0, 0}};
+    EXPECT_EQ(zeqsThreshold_LTInv_32fc_I(u, 2, nan), ZEQ_OK);
+    for (Zeq32fc x : u) EXPECT_TRUE(isnan(x.re) && isnan(x.im));
+
     EXPECT_EQ(zeqsThreshold_GT_32fc_I(v, 3, -0.0f), ZEQ_OK);
     EXPECT_TRUE(sameBits<Zeq32fc>({{0, 0}, {0, 0}, {0, 0}}, {v, v + 3}));
     EXPECT_EQ(zeqsThreshold_LT_32fc_I(v, 3, -1), ZEQ_ERR_NEGATIVE_LEVEL);
     EXPECT_EQ(zeqsThreshold_32fc_I(v, 3, -1, 7), ZEQ_ERR_VALUE);
+}
+
+TEST(Threshold, ComplexElementsDependOnNoNeighbour) {
+    const Zeq32f level = 5;
+    for (auto function : {zeqsThreshold_LT_32fc, zeqsThreshold_GT_32fc, zeqsThreshold_LTInv_32fc})
+        for (Zeq32fc neighbour : {Zeq32fc{0, 0}, Zeq32fc{1e-30f, 0}, Zeq32fc{0, 1e30f}})
+            for (int i = 1; i < 300; i++) {
+                Zeq32fc z[4] = {{i * 0.037f, 1}, {1, 1}, {2, 2}, {3, 3}}, alone[1], among[4];
+                z[i % 3 + 1] = neighbour;
+                ASSERT_EQ(function(z, alone, 1, level), ZEQ_OK);
+                _mm_setcsr(0);                          // squares that leave the range are no exception
+                ASSERT_EQ(function(z, among, 4, level), ZEQ_OK);
+                _mm_setcsr(0x1F80);
+                ASSERT_TRUE(sameBits<Zeq32fc>({alone[0]}, {among[0]})) << z[0].re << " beside " << neighbour.re;
+            }
 }
 
 TEST(Threshold, IntegerMagnitudesRoundTowardTheirSide) {
