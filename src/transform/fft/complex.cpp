@@ -1,6 +1,7 @@
 // The complex transforms: the order of the passes, and the exports, which go straight to them.
 #include "transform/fft/engine.h"
 #include "transform/fft/large.h"
+#include "transform/fft/rectangle.h"
 
 namespace zeq {
 namespace {
@@ -57,6 +58,8 @@ ZEQ_INLINE void transform(const FFTHeader<T>& spec, int order, const T* src, T* 
                           Result result) {
     auto codelets = CodeletTableByOrder<interleaved, T, d>::row[(int)result];
     if (order <= 5) return codelets[order](src, dst, spec.scale);
+    if constexpr (sizeof(T) == 8)
+        if (order <= 7) return rectangles<d>[(int)result][order - 6](src, dst, spec.scale);
     if (order > largestWhole<T>) return FFTLarge<d>(spec, cutOf<T>(order), src, dst, (T*)work, result);
     InterleavedData<T, d> data = {src, dst};
     if (order <= largestInWork<T>) {

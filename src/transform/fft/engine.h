@@ -11,7 +11,8 @@
 // it.
 //
 // The book of the FFT begins with runs.h, first_pass.h and passes.h. complex.cpp has the order of the passes,
-// tables.h what they read, and large.h the transforms that outgrow the caches.
+// tables.h what they read, large.h the transforms that outgrow the caches, and rectangle.h a shorter way for
+// short ones of doubles.
 #pragma once
 
 #include "transform/fft/spec.h"
