@@ -1,37 +1,15 @@
-// Sections of a spec, state or work block. The size query and Init walk the same layout, the first
-// without memory, so that they can't disagree:
-//
-//     template <class T> void tablesIn(Layout& block, Tables<T>& t, int n) {
-//         t.twiddles = block.section<T>(2 * n);
-//         t.order = block.section<int>(n);
-//     }
-//     Layout query;                 tablesIn(query, t, n);  *pSize = query.sizeOr(...)
-//     Layout block(pSpecBlock);     tablesIn(block, t, n);  // now the pointers are real
-//
-// Sections start on 64-byte boundaries, wherever the caller's block lies.
+// Where things lie in the blocks that callers provide: on 64-byte boundaries, wherever a block begins.
 #pragma once
 
+#include "core/zeqcore.h"
 #include "zeqsp/types.h"
 
 namespace zeq {
 
-class Layout {
-    static constexpr Zeq64u boundary = 64;
-    Zeq64u start, end;
-    static constexpr Zeq64u up(Zeq64u x) { return (x + boundary - 1) & ~(boundary - 1); }
+// x, or the next multiple of 64 above it: sizes are computed in 64 bits, where none can wrap.
+constexpr Zeq64u up64(Zeq64u x) { return (x + 63) & ~Zeq64u(63); }
 
-public:
-    explicit Layout(void* block = nullptr) : start(up((uintptr_t)block)), end(start) {}
-
-    template <class T> T* section(Zeq64u count) {
-        Zeq64u at = up(end);
-        end = at + count * sizeof(T);
-        return start ? (T*)(uintptr_t)at : nullptr;
-    }
-
-    // What a caller has to provide: the sections, and room to reach the first boundary.
-    Zeq64u bytes() const { return end - start + boundary; }
-    bool fits() const { return bytes() <= INT32_MAX; }
-};
+// The first boundary from `place` on.
+template <class T> T* atBoundary(const void* place) { return (T*)zeqcore::zeqAlignPtr((char*)place, 64); }
 
 }  // namespace zeq

@@ -317,7 +317,7 @@ ZeqStatus DCT(const T* src, T* dst, const Spec* pSpec, Zeq8u* pBuffer) {
     const DCTHeader<T>& spec = *(const DCTHeader<T>*)pSpec;
     ZEQ_REQUIRE(spec.id == id, ZEQ_ERR_SPEC);
     ZEQ_REQUIRE(spec.workSize == 0 || notNull(pBuffer), ZEQ_ERR_NULL);
-    return transform(src, dst, spec, (T*)(((uintptr_t)pBuffer + 63) & ~63u));
+    return transform(src, dst, spec, atBoundary<T>(pBuffer));
 }
 
 }  // namespace

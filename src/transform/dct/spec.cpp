@@ -176,7 +176,7 @@ ZeqStatus DCTInit(Spec** ppSpec, int len, Zeq8u* pSpecBlock, Zeq8u* pInitBuffer)
     ZEQ_REQUIRE(len >= 1, ZEQ_ERR_LENGTH);
     ZEQ_REQUIRE(notNull(ppSpec, pSpecBlock), ZEQ_ERR_NULL);
 
-    DCTHeader<T>& spec = *(DCTHeader<T>*)(((uintptr_t)pSpecBlock + 63) & ~63u);
+    DCTHeader<T>& spec = *atBoundary<DCTHeader<T>>(pSpecBlock);
     static_assert(sizeof spec <= (sizeof(T) == 4 ? 69 : 81), "the reported sizes leave no more room");
     constexpr bool isForward = std::is_same_v<Spec, DCTFwdSpec>;
     spec = {};

@@ -5,6 +5,7 @@
 #pragma once
 
 #include "blocks/check.h"
+#include "blocks/layout.h"
 
 namespace zeq {
 

@@ -7,6 +7,7 @@
 #include <algorithm>
 
 #include "blocks/check.h"
+#include "blocks/layout.h"
 #include "transform/codelets/tables.h"
 
 namespace zeq {
@@ -58,8 +59,6 @@ using FFT_R_64f = FFTKind<double, 9, 28, true>;
 // The sizes are part of the interface: programs keep them in their own layouts and files, so they stay
 // as they are, whatever Init needs of them. They include the way to the first 64-byte boundary.
 struct FFTSizes { Zeq64u spec, init, work; };
-
-constexpr Zeq64u up64(Zeq64u x) { return (x + 63) & ~Zeq64u(63); }
 
 // Up to this order the work area holds all numbers of a transform.
 template <class T> constexpr int largestInWork = sizeof(T) == 4 ? 17 : 16;
@@ -141,7 +140,7 @@ ZeqStatus FFTInit(FFTSpec** ppSpec, int order, int flag, int hint, Zeq8u* pSpecB
     ZEQ_REQUIRE(notNull(pSpecBlock), ZEQ_ERR_NULL);
 
     // Until all stands, the id is 0 and no transform accepts the block, not even if it held a spec.
-    FFTHeader<T>& spec = *(FFTHeader<T>*)up64((uintptr_t)pSpecBlock);
+    FFTHeader<T>& spec = *atBoundary<FFTHeader<T>>(pSpecBlock);
     static_assert(sizeof spec <= 88);
     memset(&spec, 0, sizeof spec);
     spec.order = order, spec.hint = hint;
@@ -153,7 +152,7 @@ ZeqStatus FFTInit(FFTSpec** ppSpec, int order, int flag, int hint, Zeq8u* pSpecB
     spec.invScaled = flag == 2 || flag == 4;
     spec.scale = flag == 8 ? 0 : flag == 4 ? 1 / __builtin_sqrt(n) : 1 / n;
     if (order > Kind::lastCodelet) {
-        char* place = (char*)up64((uintptr_t)(&spec + 1));
+        char* place = atBoundary<char>(&spec + 1);
         place = FFTBuildTables(spec, Kind::complexOrder(order), place);
         if constexpr (Kind::real) FFTBuildRealTables(spec, order, place);
     }
@@ -184,7 +183,7 @@ ZEQ_INLINE ZeqStatus FFTEnter(const FFTSpec* pSpec, Zeq8u* pBuffer, void*& work,
     ZEQ_REQUIRE(spec->id == Kind::id, ZEQ_ERR_SPEC);
     ZEQ_REQUIRE(notNull(data...), ZEQ_ERR_NULL);
     ZEQ_REQUIRE(spec->workSize == 0 || notNull(pBuffer), ZEQ_ERR_NULL);
-    work = (void*)up64((uintptr_t)pBuffer);
+    work = atBoundary<void>(pBuffer);
     return ZEQ_OK;
 }
 

@@ -43,8 +43,6 @@ struct ReadyVisits {
 };
 constexpr ReadyVisits readyVisits;
 
-template <class P> P* aligned(void* place) { return (P*)up64((uintptr_t)place); }
-
 // The visits of an order, and its records where there are none yet. Those that don't stand ready are built at
 // `place`; returns the 64-byte boundary behind them.
 template <class T> char* tablesFor(int order, const Visit*& visits, const T*& twiddles, char* place) {
@@ -55,10 +53,10 @@ template <class T> char* tablesFor(int order, const Visit*& visits, const T*& tw
         return place;
     }
     visits = (Visit*)place;
-    place = aligned<char>(buildVisits(order, (Visit*)place));
+    place = atBoundary<char>(buildVisits(order, (Visit*)place));
     if (twiddles) return place;
     twiddles = (T*)place;
-    return aligned<char>(buildTwiddles(order, (T*)place));
+    return atBoundary<char>(buildTwiddles(order, (T*)place));
 }
 
 }  // namespace
@@ -79,7 +77,7 @@ template <class T> char* FFTBuildCut(FFTHeader<T>& spec, Cut cut, char* place) {
             Point<T> w = circle<T>(k, order + 1);
             table[0] = w.re, table[1] = w.im;
         }
-    return aligned<char>(table);
+    return atBoundary<char>(table);
 }
 
 #define TABLES(T)                                                   \
