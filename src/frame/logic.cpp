@@ -11,9 +11,7 @@ constexpr auto Xor = [](auto a, auto b) { return a ^ b; };
 
 template <auto op, class T>
 ZeqStatus combine(const T* src1, const T* src2, T* dst, int len) {
-    ZEQ_REQUIRE_VECTORS(len, src1, src2, dst);
-    zeq::map(dst, len, op, src1, src2);
-    return ZEQ_OK;
+    return zeq::apply(dst, len, op, src1, src2);
 }
 
 template <auto op, class T>

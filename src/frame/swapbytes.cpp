@@ -23,9 +23,7 @@ template <int size> ZEQ_INLINE __m128i swapped(__m128i v) {
 }
 
 template <class T> ZeqStatus swapBytes(const T* src, T* dst, int len) {
-    ZEQ_REQUIRE_VECTORS(len, src, dst);
-    map(dst, len, [](Vec<T> v) { return (Vec<T>)swapped<sizeof(T)>((__m128i)v); }, src);
-    return ZEQ_OK;
+    return apply(dst, len, [](Vec<T> v) { return (Vec<T>)swapped<sizeof(T)>((__m128i)v); }, src);
 }
 
 // Five elements of three bytes a step. The sixteenth byte is written as it was read and gets its turn

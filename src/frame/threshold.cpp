@@ -69,17 +69,11 @@ template <class T> auto magnitudeBelowTo(T level, T value) {
 
 // ---- The checks --------------------------------------------------------------------------------
 
-template <class T, class Rule> ZEQ_INLINE ZeqStatus replace(const T* src, T* dst, int len, Rule rule) {
-    ZEQ_REQUIRE_VECTORS(len, src, dst);
-    map(dst, len, rule, src);
-    return ZEQ_OK;
-}
-
 template <class T> ZeqStatus below(const T* src, T* dst, int len, T level) {
-    return replace(src, dst, len, atLeast(level));
+    return apply(dst, len, atLeast(level), src);
 }
 template <class T> ZeqStatus above(const T* src, T* dst, int len, T level) {
-    return replace(src, dst, len, atMost(level));
+    return apply(dst, len, atMost(level), src);
 }
 template <class T> ZeqStatus beyond(const T* src, T* dst, int len, T level, ZeqCmpOp relOp) {
     ZEQ_REQUIRE_VECTORS(len, src, dst);
@@ -88,32 +82,32 @@ template <class T> ZeqStatus beyond(const T* src, T* dst, int len, T level, ZeqC
 }
 
 template <class T> ZeqStatus belowValue(const T* src, T* dst, int len, T level, T value) {
-    return replace(src, dst, len, belowTo(level, value));
+    return apply(dst, len, belowTo(level, value), src);
 }
 template <class T> ZeqStatus aboveValue(const T* src, T* dst, int len, T level, T value) {
-    return replace(src, dst, len, aboveTo(level, value));
+    return apply(dst, len, aboveTo(level, value), src);
 }
 template <class T>
 ZeqStatus outsideValues(const T* src, T* dst, int len, T low, T lowValue, T high, T highValue) {
     ZEQ_REQUIRE_VECTORS(len, src, dst);
     ZEQ_REQUIRE(!(low > high), ZEQ_ERR_LEVEL_ORDER);
-    return replace(src, dst, len, outsideTo(low, lowValue, high, highValue));
+    return apply(dst, len, outsideTo(low, lowValue, high, highValue), src);
 }
 
 template <class T> ZeqStatus nearerToZero(const T* src, T* dst, int len, T level) {
     ZEQ_REQUIRE_VECTORS(len, src, dst);
     ZEQ_REQUIRE(!(level < 0), ZEQ_ERR_NEGATIVE_LEVEL);
-    if (level != 0) return replace(src, dst, len, magnitudeAtLeast(level));
+    if (level != 0) return apply(dst, len, magnitudeAtLeast(level), src);
     MoveBytes(src, dst, len * sizeof(T));
     return ZEQ_OK;
 }
 template <class T> ZeqStatus fartherFromZero(const T* src, T* dst, int len, T level) {
     ZEQ_REQUIRE_VECTORS(len, src, dst);
     ZEQ_REQUIRE(!(level < 0), ZEQ_ERR_NEGATIVE_LEVEL);
-    return replace(src, dst, len, magnitudeAtMost(level));
+    return apply(dst, len, magnitudeAtMost(level), src);
 }
 template <class T> ZeqStatus nearerToZeroValue(const T* src, T* dst, int len, T level, T value) {
-    return replace(src, dst, len, magnitudeBelowTo(level, value));
+    return apply(dst, len, magnitudeBelowTo(level, value), src);
 }
 
 // The reciprocals, of elements whose magnitude was raised to the level. Division by zero and the like
@@ -126,7 +120,8 @@ template <class T> ZeqStatus inverse(const T* src, T* dst, int len, T level) {
     // A level that is no number makes every single-precision result none either; in double precision
     // it counts as zero.
     bool raises = sizeof(T) == 4 ? level != 0 : level > 0;
-    if (raises) return replace(src, dst, len, [=, raised = magnitudeAtLeast(level)](Vec<T> x) { return one / raised(x); });
+    if (raises)
+        return apply(dst, len, [=, raised = magnitudeAtLeast(level)](Vec<T> x) { return one / raised(x); }, src);
     auto zeros = one < one;
     map(dst, len, [&](Vec<T> x) { return zeros |= x == 0, one / x; }, src);
     return any(zeros) ? ZEQ_WARN_INVERSE_OF_ZERO : ZEQ_OK;
