@@ -19,10 +19,14 @@ template <class T> ZeqStatus set(T value, T* dst, int len) {
 
 }  // namespace
 
-#define VECTORS(code)                                                                              \
-    ZeqStatus zeqsCopy_##code(const Zeq##code* pSrc, Zeq##code* pDst, int len) { return copy(pSrc, pDst, len); } \
-    ZeqStatus zeqsMove_##code(const Zeq##code* pSrc, Zeq##code* pDst, int len) { return copy(pSrc, pDst, len); } \
-    ZeqStatus zeqsSet_##code(Zeq##code val, Zeq##code* pDst, int len) { return set(val, pDst, len); }      \
+#define VECTORS(code)                                                                                 \
+    ZeqStatus zeqsCopy_##code(const Zeq##code* pSrc, Zeq##code* pDst, int len) {                      \
+        return copy(pSrc, pDst, len);                                                                 \
+    }                                                                                                 \
+    ZeqStatus zeqsMove_##code(const Zeq##code* pSrc, Zeq##code* pDst, int len) {                      \
+        return copy(pSrc, pDst, len);                                                                 \
+    }                                                                                                 \
+    ZeqStatus zeqsSet_##code(Zeq##code val, Zeq##code* pDst, int len) { return set(val, pDst, len); } \
     ZeqStatus zeqsZero_##code(Zeq##code* pDst, int len) { return set(Zeq##code{}, pDst, len); }
 
 VECTORS(8u) VECTORS(16s) VECTORS(32s) VECTORS(64s) VECTORS(32f) VECTORS(64f)

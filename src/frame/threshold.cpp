@@ -4,6 +4,7 @@
 
 #include "blocks/check.h"
 #include "blocks/fpenv.h"
+#include "blocks/lanes.h"
 #include "blocks/map.h"
 #include "blocks/order.h"
 #include "frame/block.h"
@@ -41,7 +42,7 @@ template <class T> ZEQ_INLINE Vec<T> signBits() { return splat(T(-0.0)); }
 
 // The magnitude of the most negative integer is that of its neighbour.
 template <class T> ZEQ_INLINE Vec<T> magnitude(Vec<T> x) {
-    if constexpr (T(0.5) != 0) return (Vec<T>)((__m128i)x & ~(__m128i)signBits<T>());
+    if constexpr (T(0.5) != 0) return absolute(x);
     else {
         Vec<T> least = splat(T(-std::numeric_limits<T>::max()));
         x = larger(x, least);

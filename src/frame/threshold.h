@@ -5,22 +5,26 @@
 #include "blocks/check.h"
 #include "blocks/vec.h"
 
-#define ZEQ_LEVEL(name, T, ...)                                                                             \
-    ZeqStatus name(const T* pSrc, T* pDst, int len, zeq::Part<T> level) { return __VA_ARGS__(pSrc, pDst, len, level); } \
-    ZeqStatus name##_I(T* pSrcDst, int len, zeq::Part<T> level) { return __VA_ARGS__(pSrcDst, pSrcDst, len, level); }
-
-#define ZEQ_LEVEL_RELATION(name, T, ...)                                               \
-    ZeqStatus name(const T* pSrc, T* pDst, int len, zeq::Part<T> level, ZeqCmpOp relOp) {     \
-        return __VA_ARGS__(pSrc, pDst, len, level, relOp);                         \
-    }                                                                              \
-    ZeqStatus name##_I(T* pSrcDst, int len, zeq::Part<T> level, ZeqCmpOp relOp) {             \
-        return __VA_ARGS__(pSrcDst, pSrcDst, len, level, relOp);                   \
+#define ZEQ_LEVEL(name, T, ...)                                           \
+    ZeqStatus name(const T* pSrc, T* pDst, int len, zeq::Part<T> level) { \
+        return __VA_ARGS__(pSrc, pDst, len, level);                       \
+    }                                                                     \
+    ZeqStatus name##_I(T* pSrcDst, int len, zeq::Part<T> level) {         \
+        return __VA_ARGS__(pSrcDst, pSrcDst, len, level);                 \
     }
 
-#define ZEQ_LEVEL_VALUE(name, T, ...)                                                  \
-    ZeqStatus name(const T* pSrc, T* pDst, int len, zeq::Part<T> level, T value) {            \
+#define ZEQ_LEVEL_RELATION(name, T, ...)                                                  \
+    ZeqStatus name(const T* pSrc, T* pDst, int len, zeq::Part<T> level, ZeqCmpOp relOp) { \
+        return __VA_ARGS__(pSrc, pDst, len, level, relOp);                                \
+    }                                                                                     \
+    ZeqStatus name##_I(T* pSrcDst, int len, zeq::Part<T> level, ZeqCmpOp relOp) {         \
+        return __VA_ARGS__(pSrcDst, pSrcDst, len, level, relOp);                          \
+    }
+
+#define ZEQ_LEVEL_VALUE(name, T, ...)                                              \
+    ZeqStatus name(const T* pSrc, T* pDst, int len, zeq::Part<T> level, T value) { \
         return __VA_ARGS__(pSrc, pDst, len, level, value);                         \
     }                                                                              \
-    ZeqStatus name##_I(T* pSrcDst, int len, zeq::Part<T> level, T value) {                    \
+    ZeqStatus name##_I(T* pSrcDst, int len, zeq::Part<T> level, T value) {         \
         return __VA_ARGS__(pSrcDst, pSrcDst, len, level, value);                   \
     }

@@ -3,6 +3,7 @@
 
 #include "blocks/check.h"
 #include "blocks/fpenv.h"
+#include "blocks/lanes.h"
 #include "blocks/map.h"
 #include "blocks/order.h"
 #include "blocks/parts.h"
@@ -108,9 +109,6 @@ struct Direction {
         return {part(re), part(im)};
     }
 };
-
-ZEQ_INLINE Vec<float> root(Vec<float> v) { return (Vec<float>)_mm_sqrt_ps((__m128)v); }
-ZEQ_INLINE Vec<double> root(Vec<double> v) { return (Vec<double>)_mm_sqrt_pd((__m128d)v); }
 
 template <bool greater, class T> requires (sizeof(T) > 4) auto toLevel(Part<T> level) {
     return [level, l = Level<T>(level)](Pair<T> z) {
