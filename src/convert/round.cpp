@@ -2,6 +2,7 @@
 #include "blocks/cast.h"
 #include "blocks/check.h"
 #include "blocks/fpenv.h"
+#include "blocks/lanes.h"
 #include "blocks/map.h"
 
 namespace {
@@ -17,7 +18,7 @@ enum Nan { Zero, Lowest, Highest, BySign };
 // Adds a half to the magnitude: rounded toward zero, the sum is v rounded to the nearest integer,
 // halves away from zero.
 template <class F> ZEQ_INLINE Vec<F> halfFurther(Vec<F> v) {
-    return v + (Vec<F>)((__m128i)splat(F(0.5)) | ((__m128i)v & (__m128i)splat(F(-0.0))));
+    return v + withSignOf(v, splat(F(0.5)));
 }
 
 template <class V> ZEQ_INLINE V nanToZero(V v) { return (V)((__m128i)v & (__m128i)(v == v)); }
