@@ -17,5 +17,17 @@
 #include "zeqsp/complex.h"
 #include "zeqsp/fft.h"
 #include "zeqsp/dct.h"
+#include "zeqsp/dft.h"
+#include "zeqsp/statistics.h"
+#include "zeqsp/sorting.h"
+#include "zeqsp/generators.h"
+#include "zeqsp/windows.h"
+#include "zeqsp/fir.h"
+#include "zeqsp/resample.h"
+#include "zeqsp/correlate.h"
+#include "zeqsp/median.h"
+#include "zeqsp/goertzel.h"
+#include "zeqsp/iir.h"
+#include "zeqsp/wavelet.h"
 
 #endif

@@ -1,5 +1,21 @@
 // Where things lie in the blocks that callers provide: on 64-byte boundaries, wherever a block begins.
+//
+// A spec or state lists its sections in one place, in the order in which they stand:
+//
+//     struct Filter {
+//         int id, tapsLen;
+//         float *taps, *history;
+//         void list(Sections& sections) {
+//             sections(taps, tapsLen), sections(history, 2 * tapsLen);
+//         }
+//     };
+//
+// With that list, bytesOf(filter) is what such a block takes from its first boundary on, and
+// placeIn(block, filter) copies the header to that boundary, with every section behind it. So the size
+// query and Init cannot disagree.
 #pragma once
+
+#include <string.h>
 
 #include "core/zeqcore.h"
 #include "zeqsp/types.h"
@@ -11,5 +27,36 @@ constexpr Zeq64u up64(Zeq64u x) { return (x + 63) & ~Zeq64u(63); }
 
 // The first boundary from `place` on.
 template <class T> T* atBoundary(const void* place) { return (T*)zeqcore::zeqAlignPtr((char*)place, 64); }
+
+class Sections {
+    char* const start;
+    Zeq64u end;
+
+public:
+    // Behind a header of so many bytes. Without a start, the sections are only measured.
+    Sections(void* start, size_t header) : start((char*)start), end(header) {}
+
+    // The next section: `count` elements from the next boundary on.
+    template <class T> void operator()(T*& section, Zeq64u count) {
+        Zeq64u place = up64(end);
+        section = start ? (T*)(start + place) : nullptr;
+        end = place + count * sizeof(T);
+    }
+    Zeq64u bytes() const { return end; }
+};
+
+template <class Header> Zeq64u bytesOf(Header header) {
+    Sections sections(nullptr, sizeof header);
+    header.list(sections);
+    return sections.bytes();
+}
+
+template <class Header> Header& placeIn(void* block, Header header) {
+    Header* place = atBoundary<Header>(block);
+    Sections sections(place, sizeof header);
+    header.list(sections);
+    memcpy((void*)place, &header, sizeof header);
+    return *place;
+}
 
 }  // namespace zeq
