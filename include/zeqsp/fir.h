@@ -52,6 +52,25 @@ ZEQAPI(ZeqStatus, zeqsFIRSparse_32f, (const Zeq32f* pSrc, Zeq32f* pDst, int len,
 ZEQAPI(ZeqStatus, zeqsFIRSparseGetDlyLine_32f, (const FIRSparseState* pState, Zeq32f* pDlyLine));
 ZEQAPI(ZeqStatus, zeqsFIRSparseSetDlyLine_32f, (FIRSparseState* pState, const Zeq32f* pDlyLine));
 
+// ---- Design --------------------------------------------------------------------------------------
+
+// The taps of a filter for one band, its edges relative to the sampling rate, above 0 and below 0.5. Its phase is
+// linear: it delays a signal by (tapsLen - 1) / 2 elements. There are 5 taps or more; the more there are, the steeper
+// the edges. The window decides how far the rest is rejected: by 25 dB, 75, 53 and 44 dB in the order below, and by 21
+// without one. With doNormal, the gain is 1 at 0, at 0.5 or in the middle of the band.
+typedef int ZeqWinType;             // any other value: none
+enum { ZEQ_WIN_BARTLETT = 0, ZEQ_WIN_BLACKMAN = 1, ZEQ_WIN_HAMMING = 2, ZEQ_WIN_HANN = 3 };
+
+ZEQAPI(ZeqStatus, zeqsFIRGenGetBufferSize, (int tapsLen, int* pSize));
+ZEQAPI(ZeqStatus, zeqsFIRGenLowpass_64f, (Zeq64f rFreq, Zeq64f* pTaps, int tapsLen, ZeqWinType winType,
+                                          int doNormal, Zeq8u* pBuffer));
+ZEQAPI(ZeqStatus, zeqsFIRGenHighpass_64f, (Zeq64f rFreq, Zeq64f* pTaps, int tapsLen, ZeqWinType winType,
+                                           int doNormal, Zeq8u* pBuffer));
+ZEQAPI(ZeqStatus, zeqsFIRGenBandpass_64f, (Zeq64f rLowFreq, Zeq64f rHighFreq, Zeq64f* pTaps, int tapsLen,
+                                           ZeqWinType winType, int doNormal, Zeq8u* pBuffer));
+ZEQAPI(ZeqStatus, zeqsFIRGenBandstop_64f, (Zeq64f rLowFreq, Zeq64f rHighFreq, Zeq64f* pTaps, int tapsLen,
+                                           ZeqWinType winType, int doNormal, Zeq8u* pBuffer));
+
 ZEQ_DECLARATIONS_END
 
 #endif
