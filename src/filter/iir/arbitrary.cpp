@@ -29,6 +29,7 @@ int filterRegisters(const Taps<T>& taps, T* delay, const T* x, T* y, int len, st
     auto fromInputs = [=, &first](int i) __attribute__((always_inline)) {
         Vec<T> in = load(x + i), each[N] = {spread<j, T>(in)...}, sum = load(delay);
         ((sum += product<T>(first[j], raised<j, T>(in))), ...);
+        __asm__("" : "+m"(sum));  // it isn't needed before the next register of outputs
         passOn<T, j...>(delay, b, order, each, N);
         return sum;
     };

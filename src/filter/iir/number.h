@@ -21,6 +21,7 @@ template <int i, class T> ZEQ_INLINE Vec<T> spread(Vec<T> v) {
 
 // Every number i lanes up, with zeros below.
 template <int i, class T> ZEQ_INLINE Vec<T> raised(Vec<T> v) {
+    if constexpr (i == 0) return v;
     return (Vec<T>)_mm_slli_si128((__m128i)v, i * sizeof(T));
 }
 
