@@ -64,31 +64,29 @@ ZEQ_INLINE void slideStep(Vec<T>* result, const T* taps, int tapsLen, const T* s
     }
 }
 
-// Steps of so many registers, the last of which overlaps the one before; fewer registers for short calls.
-template <Order order, int registers, class T>
-ZEQ_INLINE void slideBy(T* dst, int count, const T* taps, int tapsLen, const T* src) {
-    constexpr int N = lanes<T>, step = registers * N;
-    if (count < step) {
-        if constexpr (registers > 1) return slideBy<order, registers / 2>(dst, count, taps, tapsLen, src);
-        for (int i = 0; i < count; i++) {
-            Vec<T> result[1] = {};
-            slideStep<order, 1, true>(result, taps, tapsLen, src + i);
-            storeGroup<1>(dst + i, result[0]);
-        }
-        return;
-    }
-    for (int i = 0; i < count; i += step) {
-        if (i > count - step) i = count - step;
-        Vec<T> result[registers] = {};
-        slideStep<order, registers>(result, taps, tapsLen, src + i);
-#pragma GCC unroll 8
-        for (int r = 0; r < registers; r++) store(dst + i + r * N, result[r]);
+// Calls step.operator()<registers, single>(i) until `count` outputs are made, with N of them in a register. The
+// last step overlaps the one before; a short call takes fewer registers, or single outputs.
+template <int registers, int N, class Step> ZEQ_INLINE void inSteps(int count, Step step) {
+    constexpr int outputs = registers * N;
+    if (count >= outputs) {
+        for (int i = 0; i < count; i += outputs)
+            step.template operator()<registers, false>(std::min(i, count - outputs));
+    } else if constexpr (registers > 1) {
+        inSteps<registers / 2, N>(count, step);
+    } else {
+        for (int i = 0; i < count; i++) step.template operator()<1, true>(i);
     }
 }
 
 template <Order order, class T>
 ZEQ_INLINE void slide(T* dst, int count, const T* taps, int tapsLen, const T* src) {
-    slideBy<order, isComplex<T> ? 2 : 6>(dst, count, taps, tapsLen, src);
+    constexpr int N = lanes<T>;
+    inSteps<isComplex<T> ? 2 : 6, N>(count, [=]<int registers, bool single>(int i) __attribute__((always_inline)) {
+        Vec<T> result[registers] = {};
+        slideStep<order, registers, single>(result, taps, tapsLen, src + i);
+#pragma GCC unroll 8
+        for (int r = 0; r < registers; r++) storeGroup<single ? 1 : N>(dst + i + r * N, result[r]);
+    });
 }
 
 }  // namespace zeq
