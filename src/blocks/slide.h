@@ -1,0 +1,92 @@
+// Taps that slide over a signal: the one kernel behind filters, convolution, correlation and wavelets.
+//
+//     slide<Order::forwards>(dst, count, taps, tapsLen, src);        dst[i] = sum of taps[t] * src[i + t]
+//     slide<Order::backwards>(dst, count, taps, tapsLen, src);       dst[i] = sum of taps[tapsLen - 1 - t] * src[i + t]
+//
+// It reads count + tapsLen - 1 elements of the signal. Several registers of neighbouring outputs grow side by
+// side, each tap once for all of them. The order of an output's products depends on tapsLen alone, so an
+// output has the same bits wherever it stands in a call, and no element outside its own span can reach it.
+// The sums of `chunk` products are added up, which keeps the error of long filters that of short ones.
+//
+// Elements are float, double, or their complex types; the destination must lie apart from the signal.
+#pragma once
+
+#include <algorithm>
+
+#include "blocks/parts.h"
+#include "blocks/vec.h"
+
+namespace zeq {
+
+enum class Order { forwards, backwards };
+
+// The element at p in every lane: by a load, so that it never passes through other registers.
+ZEQ_INLINE __m128 everywhere(const float* p) { return _mm_load1_ps(p); }
+ZEQ_INLINE __m128d everywhere(const double* p) { return _mm_loaddup_pd(p); }
+
+// The growing sum of one register of outputs. Complex taps keep the products with their real parts and those
+// with their imaginary parts apart until the end.
+template <class T> struct Outputs {
+    Vec<T> sum{};
+    struct Tap {
+        Vec<T> value;
+        ZEQ_INLINE explicit Tap(const T* tap) : value(everywhere(tap)) {}
+    };
+    ZEQ_INLINE void add(const Tap& tap, Vec<T> x) { sum += tap.value * x; }
+    ZEQ_INLINE Vec<T> total() const { return sum; }
+};
+template <class T> requires isComplex<T> struct Outputs<T> {
+    Vec<T> re{}, im{};
+    struct Tap {
+        Vec<T> re, im;
+        ZEQ_INLINE explicit Tap(const T* tap) : re(everywhere(&tap->re)), im(everywhere(&tap->im)) {}
+    };
+    ZEQ_INLINE void add(const Tap& tap, Vec<T> x) { re += tap.re * x, im += tap.im * x; }
+    ZEQ_INLINE Vec<T> total() const { return subtractAdd(re, swapParts(im)); }
+};
+
+// Adds the products to a few registers of neighbouring outputs. A single output, alone in its register, reads single elements.
+template <Order order, int registers, bool single = false, class T>
+ZEQ_INLINE void slideStep(Vec<T>* result, const T* taps, int tapsLen, const T* src) {
+    constexpr int chunk = 32, way = order == Order::forwards ? 1 : -1;
+    if (order == Order::backwards) taps += tapsLen - 1;
+    for (int rest = tapsLen; rest > 0; rest -= chunk) {
+        Outputs<T> outputs[registers];
+        for (int t = std::min(rest, chunk); t > 0; t--, taps += way, src++) {
+            __asm__("" : "+r"(src));  // or the compiler keeps what the next tap meets too, and spills the sums
+            typename Outputs<T>::Tap tap(taps);
+#pragma GCC unroll 8
+            for (int r = 0; r < registers; r++)
+                outputs[r].add(tap, single ? splat(get(src)) : load(src + r * lanes<T>));
+        }
+#pragma GCC unroll 8
+        for (int r = 0; r < registers; r++) result[r] += outputs[r].total();
+    }
+}
+
+// Calls step.operator()<registers, single>(i) until `count` outputs are made, with N of them in a register. The
+// last step overlaps the one before; a short call takes fewer registers, or single outputs.
+template <int registers, int N, class Step> ZEQ_INLINE void inSteps(int count, Step step) {
+    constexpr int outputs = registers * N;
+    if (count >= outputs) {
+        for (int i = 0; i < count; i += outputs)
+            step.template operator()<registers, false>(std::min(i, count - outputs));
+    } else if constexpr (registers > 1) {
+        inSteps<registers / 2, N>(count, step);
+    } else {
+        for (int i = 0; i < count; i++) step.template operator()<1, true>(i);
+    }
+}
+
+template <Order order, class T>
+ZEQ_INLINE void slide(T* dst, int count, const T* taps, int tapsLen, const T* src) {
+    constexpr int N = lanes<T>;
+    inSteps<isComplex<T> ? 2 : 6, N>(count, [=]<int registers, bool single>(int i) __attribute__((always_inline)) {
+        Vec<T> result[registers] = {};
+        slideStep<order, registers, single>(result, taps, tapsLen, src + i);
+#pragma GCC unroll 8
+        for (int r = 0; r < registers; r++) storeGroup<single ? 1 : N>(dst + i + r * N, result[r]);
+    });
+}
+
+}  // namespace zeq
