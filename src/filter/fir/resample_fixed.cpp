@@ -108,7 +108,7 @@ template <class T> double product(const T* src, const float* row, int len, bool 
 }
 double product(const Zeq16s* src, const Zeq16s* row, int len, bool) {
     Zeq64s sum;
-    sum = 0; for (int i = 0; i < len; i++) sum += (Zeq64s)get(src + i) * get(row + i);  // TODO zeqsDotProd_16s64s
+    zeqsDotProd_16s64s(src, row, len, &sum);
     return sum;
 }
 
