@@ -31,10 +31,13 @@ TEST(FIRDesign, PassesAndStopsItsBands) {
                     ASSERT_TRUE(dst.intact() && buffer.intact());
                     std::vector<double> taps = dst.values();
                     for (int i = 0; i < tapsLen / 2; i++) ASSERT_EQ(taps[i], symmetry * taps[tapsLen - 1 - i]);
-                    if (normal) EXPECT_NEAR(gain(taps, unit), 1, 1e-12);
-                    for (double f = 0; f <= 0.5; f += 0.004)
-                        if (isPassed(f - edge) == isPassed(f + edge))
-                            ASSERT_NEAR(gain(taps, f), isPassed(f), window.leak * (normal + 1)) << f;
+                    if (normal) {
+                        ASSERT_NEAR(gain(taps, unit), 1, 1e-12);
+                    }
+                    for (double f = 0; f <= 0.5; f += 0.004) {
+                        if (isPassed(f - edge) != isPassed(f + edge)) continue;
+                        ASSERT_NEAR(gain(taps, f), isPassed(f), window.leak * (normal + 1)) << f;
+                    }
                 }
             };
             auto below = [=](double f) { return f < high; };

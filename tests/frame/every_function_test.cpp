@@ -91,8 +91,9 @@ bool learn(const char* name, const char* names, __attribute__((stdcall)) Result 
     if constexpr (std::is_same_v<Result, ZeqStatus>) {
         constexpr bool isPointer[] = {std::is_pointer_v<Arguments>...};
         constexpr bool hasNumber = (... || (std::is_same_v<Arguments, int> || std::is_same_v<Arguments, unsigned>));
-        // The buffer that Init takes last may be null where it is not needed.
-        const int last = strstr(name, "Init") ? sizeof...(Arguments) - 1 : sizeof...(Arguments);
+        // The buffer that Init takes last may be null where it is not needed, and the place of an extreme.
+        const bool lastMayBeNull = strstr(name, "Init") || (strstr(name, "Indx_") && !strstr(name, "MinMax"));
+        const int last = sizeof...(Arguments) - lastMayBeNull;
         // Either part of a complex vector may be missing where it is put together.
         const int first = strstr(name, "RealToCplx") ? 2 : 0;
         auto call = [=]<size_t... i>(std::index_sequence<i...>, auto argument) {

@@ -2,6 +2,7 @@
 // where samples stand, seen from the time of a result.
 #include <algorithm>
 
+#include "blocks/cast.h"
 #include "blocks/check.h"
 #include "blocks/lanes.h"
 #include "filter/fir/lowpass.h"
