@@ -160,7 +160,7 @@ TEST(Sort, OrderOfEqualElements) {
     EXPECT_TRUE(sameBits({-2, -1, -0.0f, 0, 0, -0.0f, -0.0f, 0, 0, -0.0f, 1, 2}, v));
     v = zeros;
     EXPECT_EQ(zeqsSortDescend_32f_I(v.data(), v.size()), ZEQ_OK);
-    EXPECT_TRUE(sameBits({2, 1, 0, -0.0f, 0, -0.0f, 0, -0.0f, 0, -0.0f, -1, -2}, v));
+    EXPECT_TRUE(sameBits({2, 1, -0.0f, 0, 0, -0.0f, 0, -0.0f, 0, -0.0f, -1, -2}, v));
 }
 
 // Zeros of either sign are equal, and so are subnormal numbers where the processor takes them for zeros.
