@@ -32,14 +32,14 @@ template <class Sample, class Tap, class AnySpec> struct FIRKind {
 
 // ---- Numbers -----------------------------------------------------------------------------------
 
-using Exact = std::complex<long double>;
+using Exact = std::complex<double>;
 template <class T> constexpr bool isComplexType = requires(T z) { z.re; };
 
 template <class T> Exact exact(T x) {
     if constexpr (isComplexType<T>) return Exact(x.re, x.im);
     else return x;
 }
-template <class T> T from(long double re, long double im) {
+template <class T> T from(double re, double im) {
     if constexpr (isComplexType<T>) return {decltype(T::re)(re), decltype(T::im)(im)};
     else return T(re);
 }
@@ -72,8 +72,8 @@ std::vector<Exact> filtered(const std::vector<S>& signal, int before, const std:
 
 // A result as its type holds it: integers are rounded and saturated.
 template <class S> S stored(Exact y) {
-    auto part = [](long double x) -> long double {
-        if (std::is_same_v<S, Zeq16s> || std::is_same_v<S, Zeq16sc>) return std::clamp(nearbyintl(x), -32768.0L, 32767.0L);
+    auto part = [](double x) -> double {
+        if (std::is_same_v<S, Zeq16s> || std::is_same_v<S, Zeq16sc>) return std::clamp(nearbyint(x), -32768.0, 32767.0);
         return x;
     };
     return from<S>(part(y.real()), part(y.imag()));
