@@ -6,6 +6,23 @@
 
 ZEQ_DECLARATIONS
 
+// The bin at rFreq, cycles per element, from 0 to below 1; for k / len it is bin k of a transform of len elements.
+// Single precision and integers give
+//
+//     *pVal = sum of src[n] exp(-2 pi i rFreq n),
+//
+// double precision the same times exp(2 pi i rFreq len), which is 1 at such a bin. Real elements of single precision
+// and integers have an imaginary part of 1e-7. Where a whole spectrum is wanted, a transform is faster from a few
+// dozen bins on.
+ZEQAPI(ZeqStatus, zeqsGoertz_32f, (const Zeq32f* pSrc, int len, Zeq32fc* pVal, Zeq32f rFreq));
+ZEQAPI(ZeqStatus, zeqsGoertz_64f, (const Zeq64f* pSrc, int len, Zeq64fc* pVal, Zeq64f rFreq));
+ZEQAPI(ZeqStatus, zeqsGoertz_32fc, (const Zeq32fc* pSrc, int len, Zeq32fc* pVal, Zeq32f rFreq));
+ZEQAPI(ZeqStatus, zeqsGoertz_64fc, (const Zeq64fc* pSrc, int len, Zeq64fc* pVal, Zeq64f rFreq));
+ZEQAPI(ZeqStatus, zeqsGoertz_16s_Sfs, (const Zeq16s* pSrc, int len, Zeq16sc* pVal, Zeq32f rFreq,
+                                       int scaleFactor));
+ZEQAPI(ZeqStatus, zeqsGoertz_16sc_Sfs, (const Zeq16sc* pSrc, int len, Zeq16sc* pVal, Zeq32f rFreq,
+                                        int scaleFactor));
+
 ZEQ_DECLARATIONS_END
 
 #endif

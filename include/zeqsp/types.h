@@ -6,7 +6,12 @@
 #include <stdint.h>
 
 // Every function takes its arguments on the stack and removes them itself.
+#ifdef __i386__
 #define ZEQCALL __attribute__((stdcall))
+#elif !defined(ZEQCALL)     // as only the library's own benchmark does, to measure where nothing else runs
+#define ZEQCALL
+#error "zeqSP serves 32-bit programs: compile and link with -m32"
+#endif
 
 // Declares one function of the library: ZEQAPI(result, name, (arguments)).
 #ifndef ZEQAPI

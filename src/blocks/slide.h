@@ -19,10 +19,14 @@
 namespace zeq {
 
 enum class Order { forwards, backwards };
+enum class TapKind { plain, conjugate };
 
 // The element at p in every lane: by a load, so that it never passes through other registers.
 ZEQ_INLINE __m128 everywhere(const float* p) { return _mm_load1_ps(p); }
 ZEQ_INLINE __m128d everywhere(const double* p) { return _mm_loaddup_pd(p); }
+
+// x where the mask has ones, else zero.
+template <class V> ZEQ_INLINE V masked(V x, V mask) { return (V)((__m128i)x & (__m128i)mask); }
 
 // The growing sum of one register of outputs. Complex taps keep the products with their real parts and those
 // with their imaginary parts apart until the end.
@@ -33,7 +37,8 @@ template <class T> struct Outputs {
         ZEQ_INLINE explicit Tap(const T* tap) : value(everywhere(tap)) {}
     };
     ZEQ_INLINE void add(const Tap& tap, Vec<T> x) { sum += tap.value * x; }
-    ZEQ_INLINE Vec<T> total() const { return sum; }
+    ZEQ_INLINE void addWhere(Vec<T> mask, const Tap& tap, Vec<T> x) { sum += masked(tap.value * x, mask); }
+    template <TapKind> ZEQ_INLINE Vec<T> total() const { return sum; }
 };
 template <class T> requires isComplex<T> struct Outputs<T> {
     Vec<T> re{}, im{};
@@ -42,11 +47,16 @@ template <class T> requires isComplex<T> struct Outputs<T> {
         ZEQ_INLINE explicit Tap(const T* tap) : re(everywhere(&tap->re)), im(everywhere(&tap->im)) {}
     };
     ZEQ_INLINE void add(const Tap& tap, Vec<T> x) { re += tap.re * x, im += tap.im * x; }
-    ZEQ_INLINE Vec<T> total() const { return subtractAdd(re, swapParts(im)); }
+    ZEQ_INLINE void addWhere(Vec<T> mask, const Tap& tap, Vec<T> x) {
+        re += masked(tap.re * x, mask), im += masked(tap.im * x, mask);
+    }
+    template <TapKind kind> ZEQ_INLINE Vec<T> total() const {
+        return subtractAdd(re, kind == TapKind::plain ? swapParts(im) : -swapParts(im));
+    }
 };
 
 // Adds the products to a few registers of neighbouring outputs. A single output, alone in its register, reads single elements.
-template <Order order, int registers, bool single = false, class T>
+template <Order order, int registers, bool single = false, TapKind kind = TapKind::plain, class T>
 ZEQ_INLINE void slideStep(Vec<T>* result, const T* taps, int tapsLen, const T* src) {
     constexpr int chunk = 32, way = order == Order::forwards ? 1 : -1;
     if (order == Order::backwards) taps += tapsLen - 1;
@@ -60,35 +70,33 @@ ZEQ_INLINE void slideStep(Vec<T>* result, const T* taps, int tapsLen, const T* s
                 outputs[r].add(tap, single ? splat(get(src)) : load(src + r * lanes<T>));
         }
 #pragma GCC unroll 8
-        for (int r = 0; r < registers; r++) result[r] += outputs[r].total();
+        for (int r = 0; r < registers; r++) result[r] += outputs[r].template total<kind>();
     }
 }
 
-// Steps of so many registers, the last of which overlaps the one before; fewer registers for short calls.
-template <Order order, int registers, class T>
-ZEQ_INLINE void slideBy(T* dst, int count, const T* taps, int tapsLen, const T* src) {
-    constexpr int N = lanes<T>, step = registers * N;
-    if (count < step) {
-        if constexpr (registers > 1) return slideBy<order, registers / 2>(dst, count, taps, tapsLen, src);
-        for (int i = 0; i < count; i++) {
-            Vec<T> result[1] = {};
-            slideStep<order, 1, true>(result, taps, tapsLen, src + i);
-            storeGroup<1>(dst + i, result[0]);
-        }
-        return;
-    }
-    for (int i = 0; i < count; i += step) {
-        if (i > count - step) i = count - step;
-        Vec<T> result[registers] = {};
-        slideStep<order, registers>(result, taps, tapsLen, src + i);
-#pragma GCC unroll 8
-        for (int r = 0; r < registers; r++) store(dst + i + r * N, result[r]);
+// Calls step.operator()<registers, single>(i) until `count` outputs are made, with N of them in a register. The
+// last step overlaps the one before; a short call takes fewer registers, or single outputs.
+template <int registers, int N, class Step> ZEQ_INLINE void inSteps(int count, Step step) {
+    constexpr int outputs = registers * N;
+    if (count >= outputs) {
+        for (int i = 0; i < count; i += outputs)
+            step.template operator()<registers, false>(std::min(i, count - outputs));
+    } else if constexpr (registers > 1) {
+        inSteps<registers / 2, N>(count, step);
+    } else {
+        for (int i = 0; i < count; i++) step.template operator()<1, true>(i);
     }
 }
 
 template <Order order, class T>
 ZEQ_INLINE void slide(T* dst, int count, const T* taps, int tapsLen, const T* src) {
-    slideBy<order, isComplex<T> ? 2 : 6>(dst, count, taps, tapsLen, src);
+    constexpr int N = lanes<T>;
+    inSteps<isComplex<T> ? 2 : 6, N>(count, [=]<int registers, bool single>(int i) __attribute__((always_inline)) {
+        Vec<T> result[registers] = {};
+        slideStep<order, registers, single>(result, taps, tapsLen, src + i);
+#pragma GCC unroll 8
+        for (int r = 0; r < registers; r++) storeGroup<single ? 1 : N>(dst + i + r * N, result[r]);
+    });
 }
 
 }  // namespace zeq

@@ -1,0 +1,64 @@
+// Sums over a window that slides over integers.
+#include "blocks/cast.h"
+#include "blocks/fold.h"
+#include "blocks/lanes.h"
+#include "blocks/map.h"
+#include "blocks/scale.h"
+
+namespace {
+
+using namespace zeq;
+
+// Up to this length every sum is a whole number that single precision holds.
+template <class T> constexpr int exactMask = (1 << 24) / (isSigned<T> ? 32768 : 255);
+
+// The change from one sum to the next is the element that enters less the one that leaves. In whole numbers, the
+// changes of a register are added up within it.
+template <class T> void sumExactly(const T* src, float* dst, int len, int maskSize) {
+    auto add = [](auto a, auto b) { return a + b; };
+    Vec<Zeq32s> sum = splat(across(fold<4>(maskSize, Vec<Zeq32s>{}, [](auto sum, auto x) {
+        return sum + widened<Zeq32s, T>(x);
+    }, add, src), add));
+    put(dst, (float)sum[0]);
+    const T* enters = src + maskSize;
+    auto step = [&](auto entering, auto leaving) __attribute__((always_inline)) {
+        Vec<Zeq32s> change = widened<Zeq32s, T>(entering) - widened<Zeq32s, T>(leaving);
+        change += (Vec<Zeq32s>)_mm_slli_si128((__m128i)change, 4);
+        change += (Vec<Zeq32s>)_mm_slli_si128((__m128i)change, 8);
+        Vec<Zeq32s> sums = sum + change;
+        sum = (Vec<Zeq32s>)_mm_shuffle_epi32((__m128i)sums, 0xFF);
+        return toFloats(sums);
+    };
+    mapOnce<4>(dst + 1, len - 1, step, enters, src);
+}
+
+// Longer windows carry the rounding of their sum along.
+template <class T> void sumRounding(const T* src, float* dst, int len, int maskSize) {
+    auto add = [](auto a, auto b) { return a + b; };
+    const int whole = maskSize / 8 * 8;
+    float sum = across(fold<4, Rest::zeros, 2>(whole, Vec<float>{}, [](auto sum, auto x) {
+        return sum + widened<float, T>(x);
+    }, add, src), add);
+    for (int i = whole; i < maskSize; i++) sum += get(src + i);
+    put(dst, sum);
+    for (int i = 1; i < len; i++) {
+        sum += get(src + i + maskSize - 1) - get(src + i - 1);
+        put(dst + i, sum);
+    }
+}
+
+template <class T> ZeqStatus sumWindow(const T* pSrc, float* pDst, int len, int maskSize) {
+    ZEQ_REQUIRE_VECTORS(len, pSrc, pDst);
+    ZEQ_REQUIRE(maskSize >= 1, ZEQ_ERR_MASK_SIZE);
+    (maskSize <= exactMask<T> ? sumExactly<T> : sumRounding<T>)(pSrc, pDst, len, maskSize);
+    return ZEQ_OK;
+}
+
+}  // namespace
+
+ZeqStatus zeqsSumWindow_8u32f(const Zeq8u* pSrc, Zeq32f* pDst, int len, int maskSize) {
+    return sumWindow(pSrc, pDst, len, maskSize);
+}
+ZeqStatus zeqsSumWindow_16s32f(const Zeq16s* pSrc, Zeq32f* pDst, int len, int maskSize) {
+    return sumWindow(pSrc, pDst, len, maskSize);
+}
