@@ -31,19 +31,18 @@ public:
 
 // 0.5 - 0.5 cos(x), with x from 0 to half a turn in the middle.
 template <class W> class Arch {
-    Turns<W> turns;
+    Turns<W, Rise> turns;
 
 public:
-    static constexpr int block = Turns<W>::block;
+    static constexpr int block = Turns<W, Rise>::block;
     explicit Arch(int len) : turns(1. / (len - 1), 0, len / 2) {}
 
     ZEQ_INLINE auto from(int pair) {
-        const Turn<double> start = turns.from(pair);
+        const Rise<double> start = turns.from(pair);
         auto half = [](double x) { return splat(W(x / 2)); };
-        return [=, this, rise = half(start.rise), sine = half(start.sine), cosine = half(start.cosine()),
-                j = 0]() mutable {
-            Turn<Vec<W>> ahead = turns.ahead(j);
-            j += lanes<W>;
+        return [rise = half(start.rise), sine = half(start.sine), cosine = half(start.cosine()),
+                next = turns.ahead()]() mutable {
+            const Rise<Vec<W>>& ahead = *next++;
             return rise + (cosine * ahead.rise + sine * ahead.sine);
         };
     }
