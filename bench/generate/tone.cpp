@@ -1,4 +1,4 @@
-// Tones and triangle waves.
+// Tones beside liquid-dsp's oscillator and the C library's sine.
 #include <math.h>
 
 #include <liquid/liquid.h>
@@ -11,9 +11,9 @@ namespace {
 constexpr float rate = 0.0123f;
 
 template <class T, class M, class P>
-Runner tone(const char* name, ZeqStatus ZEQCALL (*call)(T*, int, M, P, P*, ZeqHint), int n, ZeqHint hint) {
+Runner tone(ZeqStatus ZEQCALL (*call)(T*, int, M, P, P*, ZeqHint), int n, ZeqHint hint) {
     T* d = benchVector<T>(n);
-    return {name, [=] {
+    return {"zeqSP", [=] {
         P phase = 0;
         call(d, n, 1000, rate, &phase, hint);
     }};
@@ -45,10 +45,10 @@ Runner plain(int n) {
 
 BENCH(Tone) {
     for (int n : {100, 1000, 100000}) {
-        race("Tone_32f fast", n, {tone("zeqSP", zeqsTone_32f, n, ZEQ_HINT_FAST), oscillator(n, false), plain(n)});
-        race("Tone_32f accurate", n, {tone("zeqSP", zeqsTone_32f, n, ZEQ_HINT_ACCURATE), oscillator(n, false), plain(n)});
-        race("Tone_32fc fast", n, {tone("zeqSP", zeqsTone_32fc, n, ZEQ_HINT_FAST), oscillator(n, true), plain(n)});
-        race("Tone_64f", n, {tone("zeqSP", zeqsTone_64f, n, ZEQ_HINT_NONE), oscillator(n, false), plain(n)});
-        race("Tone_16s fast", n, {tone("zeqSP", zeqsTone_16s, n, ZEQ_HINT_FAST), oscillator(n, false), plain(n)});
+        race("Tone_32f fast", n, {tone(zeqsTone_32f, n, ZEQ_HINT_FAST), oscillator(n, false), plain(n)});
+        race("Tone_32f accurate", n, {tone(zeqsTone_32f, n, ZEQ_HINT_ACCURATE), oscillator(n, false), plain(n)});
+        race("Tone_32fc fast", n, {tone(zeqsTone_32fc, n, ZEQ_HINT_FAST), oscillator(n, true), plain(n)});
+        race("Tone_64f", n, {tone(zeqsTone_64f, n, ZEQ_HINT_NONE), oscillator(n, false), plain(n)});
+        race("Tone_16s fast", n, {tone(zeqsTone_16s, n, ZEQ_HINT_FAST), oscillator(n, false), plain(n)});
     }
 }

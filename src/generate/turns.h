@@ -11,7 +11,7 @@ namespace zeq {
 
 // An angle by its cosine and sine.
 template <class V> struct Turn {
-    static constexpr double half = 1;           // the part of the angle whose sine and cosine are given
+    static constexpr double part = 1;           // of the angle, whose sine and cosine make it
     V cosine, sine;
 
     ZEQ_INLINE static Turn of(V sine, V cosine) { return {cosine, sine}; }
@@ -22,7 +22,7 @@ template <class V> struct Turn {
 
 // By 1 - cosine, which is as exact for small angles as for others, and the sine.
 template <class V> struct Rise {
-    static constexpr double half = 0.5;
+    static constexpr double part = 0.5;
     V rise, sine;
 
     ZEQ_INLINE static Rise of(V sine, V cosine) { return {2 * sine * sine, 2 * sine * cosine}; }
@@ -34,30 +34,30 @@ template <class V> struct Rise {
 
 // `rate` turns from one element to the next, for registers of W. Angle is one of the two above.
 template <class W, template <class> class Angle> class Turns {
-    static constexpr int near = 16, far = 16, starts = 32;
+    static constexpr int near = 4 * sizeof(W), rows = 16, starts = 32;
 
 public:
-    static constexpr int block = near * far;
+    static constexpr int block = near * rows;
 
     Turns(double rate, double phase, int len) : rate(rate), phase(phase), len(len) {
-        // An angle of the table is the sum of whole rows of steps and a few more. These are computed together with
+        // An angle of the table is that of its row and one of the first row. These are computed together with
         // those of the first blocks.
-        const int rows = (std::min(len, block) - 1) / near + 1, nearFrom = startsFrom(0), farFrom = nearFrom + near;
-        prepare(nearFrom, near, 0, 1, 0);
-        prepare(farFrom, rows, 0, near, 0);
-        sinesAndCosines(farFrom + rows);
+        const int used = (std::min(len, block) - 1) / near + 1, place = startsFrom(0);
+        prepare(place, near, 0, 1, 0);
+        prepare(place + near, used, 0, near, 0);
+        sinesAndCosines(place + near + used);
 
-        alignas(16) W first[near + far], second[near + far];
-        for (int i = 0; i < near + rows; i++) {
-            auto [a, b] = Angle<double>::of(sine[nearFrom + i], cosine[nearFrom + i]);
+        alignas(16) W first[near + rows], second[near + rows];
+        for (int i = 0; i < near + used; i++) {
+            auto [a, b] = Angle<double>::of(sine[place + i], cosine[place + i]);
             first[i] = a, second[i] = b;
         }
         constexpr int registers = near / lanes<W>;
-        for (int i = 0; i < rows; i++) {
-            const Angle<Vec<W>> whole = {splat(first[near + i]), splat(second[near + i])};
+        for (int i = 0; i < used; i++) {
+            const Angle<Vec<W>> row = {splat(first[near + i]), splat(second[near + i])};
 #pragma GCC unroll 8
             for (int j = 0; j < registers; j++)
-                table[i * registers + j] = whole.by({load(first + j * lanes<W>), load(second + j * lanes<W>)});
+                table[i * registers + j] = row.by({load(first + j * lanes<W>), load(second + j * lanes<W>)});
         }
     }
 
@@ -74,14 +74,14 @@ public:
 private:
     double rate, phase;
     int len;
-    double sine[starts + near + far + 1], cosine[starts + near + far];
+    double sine[starts + near + rows + 1], cosine[starts + near + rows];
     Angle<Vec<W>> table[block / lanes<W>];
 
     // The angles of elements n, n + apart, and so on, where their sines will be. An odd count writes one more.
     ZEQ_INLINE void prepare(int place, int count, double n, double apart, double offset) {
         for (int i = 0; i < count; i += 2) {
             Vec<double> angles = turnsAt(rate, n + apart * Vec<double>{i + 0., i + 1.}) * fullTurn + offset;
-            store<double>(sine + place + i, angles * Angle<W>::half);
+            store<double>(sine + place + i, angles * Angle<W>::part);
         }
     }
     // Those of the next blocks; returns how many.
