@@ -52,6 +52,7 @@ template <class W> class Bell {
 
 public:
     static constexpr int block = 120;
+    static constexpr bool amplifies = false;
 
     Bell(int len, double largest) : series(len, largest, negligible<W>), pairs(len / 2) {}
 
@@ -89,6 +90,7 @@ template <class W> class SmoothBell {
 
 public:
     static constexpr int block = 120;
+    static constexpr bool amplifies = false;
 
     // Where the curves are off by less than a unit in the last place of the largest weight.
     static bool serves(int len, double largest) { return len >= 1 << 16 && largest * largest * 256 <= len; }
