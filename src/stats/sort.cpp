@@ -155,10 +155,20 @@ template <class T> bool hasTwins(const T* v, int len) {
     }, [](Bits a, Bits b) { return a | b; }, v));
 }
 
+template <bool descending, class T> bool inOrder(const T* v, int len) {
+    int i = 1;
+    while (i < len && (descending ? get(v + i) <= get(v + i - 1) : get(v + i - 1) <= get(v + i))) i++;
+    return i == len;
+}
+
 template <bool descending, class T> ZeqStatus sort(T* v, int len) {
     ZEQ_REQUIRE_VECTORS(len, v);
     if constexpr (std::is_floating_point_v<T>)
         if (hasTwins(v, len)) return sortInSteps<descending>(v, len), ZEQ_OK;
+    if (len > few<T>) {         // long enough to look first
+        if (inOrder<descending>(v, len)) return ZEQ_OK;
+        if (inOrder<!descending>(v, len)) return flip(v, len), ZEQ_OK;
+    }
     sortAscending(v, len, 2 * std::bit_width((unsigned)len));
     if (descending) flip(v, len);
     return ZEQ_OK;
