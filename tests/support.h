@@ -5,6 +5,7 @@
 #include <gtest/gtest.h>
 #include <string.h>
 #include <sys/mman.h>
+#include <xmmintrin.h>
 
 #include <initializer_list>
 #include <random>
@@ -91,13 +92,29 @@ template <class T> std::vector<T> randomBits(int len, unsigned seed = 1) {
     return v;
 }
 
+// Runs the check with every SSE control word that can make a difference: each rounding mode, and denormals
+// that are flushed to zero, taken for it, or both. What the check computes follows the word too. So a plain
+// formula of floats still tells what a function gives that follows it, and integers what one that doesn't.
+template <class Check> void forEveryControlWord(Check check) {
+    const unsigned before = _mm_getcsr() & ~0x3Fu;
+    for (unsigned bits : {0x0000, 0x2000, 0x4000, 0x6000, 0x8000, 0x0040, 0x8040}) {
+        SCOPED_TRACE(testing::Message() << "control word " << std::hex << (before | bits));
+        _mm_setcsr(before | bits);
+        check();
+        unsigned after = _mm_getcsr() & ~0x3Fu;
+        _mm_setcsr(before);
+        ASSERT_EQ(after, before | bits);
+        if (testing::Test::HasFatalFailure()) return;
+    }
+}
+
 // Checks an element-wise function against its rule: `call` gets (src, dst, len) and runs the function
 // once out of place and once with dst equal to src. The rule gets the element, and its index if it
 // takes one.
 template <class S, class D, class Call, class Rule>
 void expectMap(const std::vector<S>& source, Call call, Rule rule) {
     Fence srcFence, dstFence;
-    for (int len : tellingLengths) {
+    auto expectLength = [&](int len, const std::vector<Placement>& placements) {
         std::vector<S> input(len);
         for (int i = 0; i < len; i++) input[i] = source[i % source.size()];
         std::vector<D> expected(len);
@@ -112,7 +129,7 @@ void expectMap(const std::vector<S>& source, Call call, Rule rule) {
             ASSERT_EQ(call(src, dst, len), ZEQ_OK);
             ASSERT_TRUE(sameBits(expected, {dst, dst + len})) << "len " << len;
         }
-        for (Placement at : tellingPlacements) {
+        for (Placement at : placements) {
             SCOPED_TRACE(testing::Message() << "len " << len << ", offsets " << at.src << ", " << at.dst);
             Guarded<S> src(input, at.src);
             Guarded<D> dst(len, at.dst);
@@ -126,5 +143,9 @@ void expectMap(const std::vector<S>& source, Call call, Rule rule) {
                 ASSERT_TRUE(src.intact()) << "in place";
             }
         }
+    };
+    for (int len : tellingLengths) {
+        expectLength(len, tellingPlacements);
+        if (testing::Test::HasFatalFailure()) return;
     }
 }

@@ -197,6 +197,69 @@ ZEQAPI(ZeqStatus, zeqsIIRSetDlyLine64fc_16sc, (IIRState* pState, const Zeq64fc* 
 ZEQAPI(ZeqStatus, zeqsIIRSetDlyLine64fc_32sc, (IIRState* pState, const Zeq64fc* pDlyLine));
 ZEQAPI(ZeqStatus, zeqsIIRSetDlyLine64f_DF1_32s, (IIRState* pState, const Zeq32s* pDlyLine));
 
+// ---- Without phase shift -------------------------------------------------------------------------
+
+// Filters a whole vector forwards and then backwards: nothing moves in time, and the gain counts twice. The vector
+// has more than 3 * order elements. It is continued beyond its ends, where the filter begins at rest, so that
+// constants and slopes come out as they are if the gain is 1 for them.
+//
+// A state of its own, with a delay line that stands for a signal of ones: the first pass multiplies it by its first
+// element. One that is set serves the next call only, and a null pointer puts the usual one back.
+ZEQAPI(ZeqStatus, zeqsIIRIIRGetStateSize_32f, (int order, int* pSize));
+ZEQAPI(ZeqStatus, zeqsIIRIIRGetStateSize_64f, (int order, int* pSize));
+ZEQAPI(ZeqStatus, zeqsIIRIIRGetStateSize64f_32f, (int order, int* pSize));
+ZEQAPI(ZeqStatus, zeqsIIRIIRInit_32f, (IIRState** ppState, const Zeq32f* pTaps, int order,
+                                       const Zeq32f* pDlyLine, Zeq8u* pBuf));
+ZEQAPI(ZeqStatus, zeqsIIRIIRInit_64f, (IIRState** ppState, const Zeq64f* pTaps, int order,
+                                       const Zeq64f* pDlyLine, Zeq8u* pBuf));
+ZEQAPI(ZeqStatus, zeqsIIRIIRInit64f_32f, (IIRState** ppState, const Zeq64f* pTaps, int order,
+                                          const Zeq64f* pDlyLine, Zeq8u* pBuf));
+ZEQAPI(ZeqStatus, zeqsIIRIIR_32f, (const Zeq32f* pSrc, Zeq32f* pDst, int len, IIRState* pState));
+ZEQAPI(ZeqStatus, zeqsIIRIIR_32f_I, (Zeq32f* pSrcDst, int len, IIRState* pState));
+ZEQAPI(ZeqStatus, zeqsIIRIIR_64f, (const Zeq64f* pSrc, Zeq64f* pDst, int len, IIRState* pState));
+ZEQAPI(ZeqStatus, zeqsIIRIIR_64f_I, (Zeq64f* pSrcDst, int len, IIRState* pState));
+ZEQAPI(ZeqStatus, zeqsIIRIIR64f_32f, (const Zeq32f* pSrc, Zeq32f* pDst, int len, IIRState* pState));
+ZEQAPI(ZeqStatus, zeqsIIRIIR64f_32f_I, (Zeq32f* pSrcDst, int len, IIRState* pState));
+ZEQAPI(ZeqStatus, zeqsIIRIIRGetDlyLine_32f, (const IIRState* pState, Zeq32f* pDlyLine));
+ZEQAPI(ZeqStatus, zeqsIIRIIRGetDlyLine_64f, (const IIRState* pState, Zeq64f* pDlyLine));
+ZEQAPI(ZeqStatus, zeqsIIRIIRGetDlyLine64f_32f, (const IIRState* pState, Zeq64f* pDlyLine));
+ZEQAPI(ZeqStatus, zeqsIIRIIRSetDlyLine_32f, (IIRState* pState, const Zeq32f* pDlyLine));
+ZEQAPI(ZeqStatus, zeqsIIRIIRSetDlyLine_64f, (IIRState* pState, const Zeq64f* pDlyLine));
+ZEQAPI(ZeqStatus, zeqsIIRIIRSetDlyLine64f_32f, (IIRState* pState, const Zeq64f* pDlyLine));
+
+// ---- Sparse filters ------------------------------------------------------------------------------
+
+// For filters most of whose taps are zero. Taps and their positions: first those of the inputs, from position 0 on,
+// then those of the outputs, from 1 on, both rising; the latter are added as they are:
+//
+//     y[n] = b0 x[n - p0] + ... + f0 y[n - q0] + ...
+//
+// The delay line, null for silence, has the past inputs as far as the highest position, newest first, then the past
+// outputs likewise. pDst lies apart from pSrc.
+typedef struct IIRSparseState IIRSparseState;
+
+ZEQAPI(ZeqStatus, zeqsIIRSparseGetStateSize_32f, (int numTapCount, int fbTapCount, int numMaxPos, int fbMaxPos,
+                                                  int* pSize));
+ZEQAPI(ZeqStatus, zeqsIIRSparseInit_32f, (IIRSparseState** ppState, const Zeq32f* pSparseTaps,
+                                          const int* pSparsePos, int numTapCount, int fbTapCount,
+                                          const Zeq32f* pDlyLine, Zeq8u* pBuf));
+ZEQAPI(ZeqStatus, zeqsIIRSparse_32f, (const Zeq32f* pSrc, Zeq32f* pDst, int len, IIRSparseState* pState));
+
+// ---- Design --------------------------------------------------------------------------------------
+
+// The taps of a low-pass or high-pass, b0 ... bN, a0 ... aN, for orders of 1 to 12. relFreq, above 0 and below 0.5, is
+// the cut-off relative to the sampling rate: there the gain of a Butterworth filter is 0.707, and that of a Chebyshev
+// filter leaves the pass band, in which it falls by up to `ripple` dB, at most 29. Sharp filters of high orders need
+// Init64f or _64f.
+typedef int ZeqIIRDesignType;
+enum { ZEQ_IIR_BUTTERWORTH = 0, ZEQ_IIR_CHEBYSHEV1 = 1 };
+
+ZEQAPI(ZeqStatus, zeqsIIRGenGetBufferSize, (int order, int* pBufSize));
+ZEQAPI(ZeqStatus, zeqsIIRGenLowpass_64f, (Zeq64f relFreq, Zeq64f ripple, int order, Zeq64f* pTaps,
+                                          ZeqIIRDesignType designType, Zeq8u* pDesignWork));
+ZEQAPI(ZeqStatus, zeqsIIRGenHighpass_64f, (Zeq64f relFreq, Zeq64f ripple, int order, Zeq64f* pTaps,
+                                           ZeqIIRDesignType designType, Zeq8u* pDesignWork));
+
 ZEQ_DECLARATIONS_END
 
 #endif

@@ -22,9 +22,6 @@ template <class F> ZEQ_INLINE Vec<F> powerOfTwo(int n) {
     return (Vec<F>)(sizeof(F) == 4 ? upper : _mm_slli_epi64(upper, 32));
 }
 
-// Whether memory can hold so many 64-bit elements.
-constexpr bool fits64Bit(unsigned len) { return 1 <= len && len <= SIZE_MAX / 8; }
-
 // ---- Up ----------------------------------------------------------------------------------------
 
 // Four three-byte elements: each in the upper bytes of a lane, then moved down with its sign or zeros.

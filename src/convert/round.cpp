@@ -182,8 +182,7 @@ ROUND_TO_24_BITS(24u)
 // Here they round toward zero.
 ZeqStatus zeqsConvert_64f64s_Sfs(const Zeq64f* pSrc, Zeq64s* pDst, unsigned int len, ZeqRoundMode rndMode,
                                  int scaleFactor) {
-    ZEQ_REQUIRE(notNull(pSrc, pDst), ZEQ_ERR_NULL);
-    ZEQ_REQUIRE(fits64Bit(len), ZEQ_ERR_LENGTH);
+    ZEQ_REQUIRE_VECTORS((int)len, pSrc, pDst);
     if (rndMode != ZEQ_ROUND_NEAR && rndMode != ZEQ_ROUND_AWAY) rndMode = ZEQ_ROUND_ZERO;
     return convert<BySign, Lowest, Lowest>(pSrc, pDst, (int)len, rndMode, scaleFactor);
 }

@@ -55,7 +55,7 @@ template <class S> Product productOf(const S* src, int len) {
 }
 
 template <class S, class D> ZeqStatus sumLn(const S* src, int len, D* sum) {
-    ZEQ_REQUIRE_VECTORS(len, src, sum);
+    ZEQ_REQUIRE_VECTORS(len, src, single(sum));
     using Result = std::numeric_limits<D>;
     MxcsrScope scope(allMasked, allMasked);
     double total = 0;

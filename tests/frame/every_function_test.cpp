@@ -4,15 +4,17 @@
 #include <limits.h>
 #include <string.h>
 
+#include <algorithm>
 #include <functional>
 #include <string>
+#include <string_view>
 #include <vector>
 
 namespace {
 
 struct Function {
     std::string name;
-    std::function<void()> refusesBadArguments;
+    std::function<void()> refusesBadArguments, refusesHugeLength;
 };
 std::vector<Function>& functions() {
     static std::vector<Function> all;
@@ -24,12 +26,12 @@ std::vector<Function>& functions() {
 // Here the public header registers each function that it declares.
 #define ZEQAPI(result, name, arguments) \
     result ZEQCALL name arguments;      \
-    static const bool known_##name = learn(#name, name);
+    static const bool known_##name = learn(#name, #arguments, name);
 
 namespace {
 
 template <class Result, class... Arguments>
-bool learn(const char* name, __attribute__((stdcall)) Result (*function)(Arguments...));
+bool learn(const char* name, const char* names, __attribute__((stdcall)) Result (*function)(Arguments...));
 
 }  // namespace
 
@@ -66,20 +68,39 @@ template <class T> T orImpossible(int position) {
     return plausible<T>(position);
 }
 
+// The same with a length in its place.
+template <class T> T orLength(int position, int lengthAt, unsigned len) {
+    if constexpr (std::is_same_v<T, int> || std::is_same_v<T, unsigned>)
+        if (position == lengthAt) return T(len);
+    return plausible<T>(position);
+}
+
+// Where `len` stands among the arguments; -1 for functions that have none.
+int placeOfLength(std::string_view arguments) {
+    size_t end = std::min(arguments.find(" len,"), arguments.find(" len)"));
+    return end > arguments.size() ? -1 : std::count(arguments.begin(), arguments.begin() + end, ',');
+}
+
+// The bytes of a vector's element. What rows of vectors hold, no type says.
+template <class T> constexpr unsigned elementSize = 1;
+template <class T> requires(!std::is_pointer_v<T> && requires { sizeof(T); })
+constexpr unsigned elementSize<T*> = sizeof(T);
+
 template <class Result, class... Arguments>
-bool learn(const char* name, __attribute__((stdcall)) Result (*function)(Arguments...)) {
+bool learn(const char* name, const char* names, __attribute__((stdcall)) Result (*function)(Arguments...)) {
     if constexpr (std::is_same_v<Result, ZeqStatus>) {
         constexpr bool isPointer[] = {std::is_pointer_v<Arguments>...};
         constexpr bool hasNumber = (... || (std::is_same_v<Arguments, int> || std::is_same_v<Arguments, unsigned>));
-        // The buffer that Init takes last may be null where it is not needed.
-        const int last = strstr(name, "Init") ? sizeof...(Arguments) - 1 : sizeof...(Arguments);
+        // The buffer that Init takes last may be null where it is not needed, and the place of an extreme.
+        const bool lastMayBeNull = strstr(name, "Init") || (strstr(name, "Indx_") && !strstr(name, "MinMax"));
+        const int last = sizeof...(Arguments) - lastMayBeNull;
         // Either part of a complex vector may be missing where it is put together.
         const int first = strstr(name, "RealToCplx") ? 2 : 0;
+        auto call = [=]<size_t... i>(std::index_sequence<i...>, auto argument) {
+            return function(argument.template operator()<Arguments>(i)...);
+        };
+        auto positions = std::index_sequence_for<Arguments...>();
         functions().push_back({name, [=] {
-            auto call = [=]<size_t... i>(std::index_sequence<i...>, auto argument) {
-                return function(argument.template operator()<Arguments>(i)...);
-            };
-            auto positions = std::index_sequence_for<Arguments...>();
             for (int nullAt = first; nullAt < last; nullAt++)
                 if (isPointer[nullAt]) {
                     ZeqStatus status = call(positions, [=]<class T>(int i) { return orNull<T>(i, nullAt); });
@@ -89,6 +110,14 @@ bool learn(const char* name, __attribute__((stdcall)) Result (*function)(Argumen
                 ZeqStatus status = call(positions, []<class T>(int i) { return orImpossible<T>(i); });
                 EXPECT_LT(status, 0) << "impossible numbers";
             }
+        }, [=] {
+            // Vectors come before their length, single results behind it. The widest element counts.
+            constexpr unsigned sizes[] = {elementSize<Arguments>...};
+            const int lengthAt = placeOfLength(names);
+            unsigned widest = lengthAt > 0 ? *std::max_element(sizes, sizes + lengthAt) : 1;
+            if (widest < 3) return;
+            unsigned len = UINT_MAX / widest + 1;
+            EXPECT_LT(call(positions, [=]<class T>(int i) { return orLength<T>(i, lengthAt, len); }), 0);
         }});
     }
     return true;
@@ -99,6 +128,14 @@ TEST(EveryFunction, RefusesBadArguments) {
     for (auto& function : functions()) {
         SCOPED_TRACE(function.name);
         function.refusesBadArguments();
+        ASSERT_TRUE(untouched());
+    }
+}
+
+TEST(EveryFunction, RefusesLengthsThatNoMemoryHolds) {
+    for (auto& function : functions()) {
+        SCOPED_TRACE(function.name);
+        function.refusesHugeLength();
         ASSERT_TRUE(untouched());
     }
 }
