@@ -6,6 +6,8 @@
 
 #include <algorithm>
 
+#include "vmath/vmath.h"
+
 namespace {
 
 using namespace zeq;
@@ -77,7 +79,8 @@ Point circle(Zeq64s k, Zeq64s n) {
     if (left) x = 4 * n - x;
     bool steep = x > n;
     if (steep) x = 2 * n - x;
-    double angle = x * (M_PI / 4 / n), c = cos(angle), s = sin(angle);
+    double angle = x * (M_PI / 4 / n), c, s;
+    VmathSinCosHA_64f(&angle, &s, &c, 1);   // not the C library's, which the caller's x87 precision would limit
     if (steep) std::swap(c, s);
     return {left ? -c : c, turn > 4 * n ? -s : s};
 }

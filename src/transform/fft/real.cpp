@@ -61,18 +61,19 @@ ZEQ_INLINE void transformLong(const FFTHeader<T>& spec, const T* src, T* dst, in
     const T* table = spec.realTable;
     bool twoLevels = spec.order >= twoLevelOrder<T>;
     RealTwiddles<T> twiddles = {table, twoLevels ? table + 2 * RealTwiddles<T>::fineBins : nullptr};
-    T factor = spec.factor(d);
     constexpr int shift = firstBin(format) - 2;
     if constexpr (d == forward) {
+        T factor = spec.factor(d);
         FFTComplex<forward>(spec, spec.order - 1, src, dst, work, Result::plain);
         T re = get(dst) * factor, im = get(dst + 1) * factor;
         FFTRealSplitFwd(dst, dst + shift, n / 2, factor, twiddles);
         putEnds<format>(dst, n, re + im, re - im);
     } else {
-        T first = get(src) * factor, last = get(src + middle(format, n)) * factor;
-        FFTRealMergeInv(src + shift, dst, n / 2, factor, twiddles);
+        // The result is scaled, not the spectrum, whose small bins could vanish.
+        T first = get(src), last = get(src + middle(format, n));
+        FFTRealMergeInv(src + shift, dst, n / 2, twiddles);
         put(dst, first + last), put(dst + 1, first - last);
-        FFTComplex<inverse>(spec, spec.order - 1, dst, dst, work, Result::plain);
+        FFTComplex<inverse>(spec, spec.order - 1, dst, dst, work, Result(spec.scaled(d)));
     }
 }
 
