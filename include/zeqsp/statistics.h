@@ -45,6 +45,15 @@ ZEQAPI(ZeqStatus, zeqsDotProd_64f, (const Zeq64f* pSrc1, const Zeq64f* pSrc2, in
 ZEQAPI(ZeqStatus, zeqsDotProd_64fc, (const Zeq64fc* pSrc1, const Zeq64fc* pSrc2, int len, Zeq64fc* pResult));
 ZEQAPI(ZeqStatus, zeqsDotProd_64f64fc, (const Zeq64f* pSrc1, const Zeq64fc* pSrc2, int len, Zeq64fc* pResult));
 
+// Of 16-bit integers the sum is exact. zeqsDotProd_16s32f rounds it once, as the x87 unit's rounding mode says;
+// zeqsDotProd_16s32s_Sfs takes scale factors up to 31, and higher ones as 31.
+ZEQAPI(ZeqStatus, zeqsDotProd_16s64s, (const Zeq16s* pSrc1, const Zeq16s* pSrc2, int len, Zeq64s* pResult));
+ZEQAPI(ZeqStatus, zeqsDotProd_16s32f, (const Zeq16s* pSrc1, const Zeq16s* pSrc2, int len, Zeq32f* pResult));
+ZEQAPI(ZeqStatus, zeqsDotProd_16s32s_Sfs, (const Zeq16s* pSrc1, const Zeq16s* pSrc2, int len, Zeq32s* pResult,
+                                           int scaleFactor));
+ZEQAPI(ZeqStatus, zeqsDotProd_16s16sc64sc, (const Zeq16s* pSrc1, const Zeq16sc* pSrc2, int len, Zeq64sc* pResult));
+ZEQAPI(ZeqStatus, zeqsDotProd_16sc64sc, (const Zeq16sc* pSrc1, const Zeq16sc* pSrc2, int len, Zeq64sc* pResult));
+
 // These add up in double precision, and take scale factors from -31 to 93; others act as the nearer of the two.
 ZEQAPI(ZeqStatus, zeqsDotProd_32s_Sfs, (const Zeq32s* pSrc1, const Zeq32s* pSrc2, int len, Zeq32s* pResult,
                                         int scaleFactor));

@@ -19,10 +19,14 @@
 namespace zeq {
 
 enum class Order { forwards, backwards };
+enum class TapKind { plain, conjugate };
 
 // The element at p in every lane: by a load, so that it never passes through other registers.
 ZEQ_INLINE __m128 everywhere(const float* p) { return _mm_load1_ps(p); }
 ZEQ_INLINE __m128d everywhere(const double* p) { return _mm_loaddup_pd(p); }
+
+// x where the mask has ones, else zero.
+template <class V> ZEQ_INLINE V masked(V x, V mask) { return (V)((__m128i)x & (__m128i)mask); }
 
 // The growing sum of one register of outputs. Complex taps keep the products with their real parts and those
 // with their imaginary parts apart until the end.
@@ -33,7 +37,8 @@ template <class T> struct Outputs {
         ZEQ_INLINE explicit Tap(const T* tap) : value(everywhere(tap)) {}
     };
     ZEQ_INLINE void add(const Tap& tap, Vec<T> x) { sum += tap.value * x; }
-    ZEQ_INLINE Vec<T> total() const { return sum; }
+    ZEQ_INLINE void addWhere(Vec<T> mask, const Tap& tap, Vec<T> x) { sum += masked(tap.value * x, mask); }
+    template <TapKind> ZEQ_INLINE Vec<T> total() const { return sum; }
 };
 template <class T> requires isComplex<T> struct Outputs<T> {
     Vec<T> re{}, im{};
@@ -42,11 +47,16 @@ template <class T> requires isComplex<T> struct Outputs<T> {
         ZEQ_INLINE explicit Tap(const T* tap) : re(everywhere(&tap->re)), im(everywhere(&tap->im)) {}
     };
     ZEQ_INLINE void add(const Tap& tap, Vec<T> x) { re += tap.re * x, im += tap.im * x; }
-    ZEQ_INLINE Vec<T> total() const { return subtractAdd(re, swapParts(im)); }
+    ZEQ_INLINE void addWhere(Vec<T> mask, const Tap& tap, Vec<T> x) {
+        re += masked(tap.re * x, mask), im += masked(tap.im * x, mask);
+    }
+    template <TapKind kind> ZEQ_INLINE Vec<T> total() const {
+        return subtractAdd(re, kind == TapKind::plain ? swapParts(im) : -swapParts(im));
+    }
 };
 
 // Adds the products to a few registers of neighbouring outputs. A single output, alone in its register, reads single elements.
-template <Order order, int registers, bool single = false, class T>
+template <Order order, int registers, bool single = false, TapKind kind = TapKind::plain, class T>
 ZEQ_INLINE void slideStep(Vec<T>* result, const T* taps, int tapsLen, const T* src) {
     constexpr int chunk = 32, way = order == Order::forwards ? 1 : -1;
     if (order == Order::backwards) taps += tapsLen - 1;
@@ -60,7 +70,7 @@ ZEQ_INLINE void slideStep(Vec<T>* result, const T* taps, int tapsLen, const T* s
                 outputs[r].add(tap, single ? splat(get(src)) : load(src + r * lanes<T>));
         }
 #pragma GCC unroll 8
-        for (int r = 0; r < registers; r++) result[r] += outputs[r].total();
+        for (int r = 0; r < registers; r++) result[r] += outputs[r].template total<kind>();
     }
 }
 

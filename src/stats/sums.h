@@ -26,8 +26,16 @@ ZEQ_INLINE Vec<R> sumOf(int len, Value value, const S*... src) {
 
 // Doubles as integers, saturated, in the rounding mode that is in force.
 template <class R> ZEQ_INLINE void putRounded(R* result, Vec<double> x) {
-    x = larger(smaller(x, splat(0x7FFFFFFF * 1.0)), splat(-0x80000000 * 1.0));
+    x = larger(smaller(x, splat(0x1p31 - 1)), splat(-0x1p31));
     storeGroup<1>(result, (Vec<R>)saturated<Part<R>>((Vec<Zeq32s>)_mm_cvtpd_epi32(x)));
+}
+
+// An exact sum as a float or double, rounded once as the x87 unit's rounding mode says.
+template <class F> ZEQ_INLINE F rounded(Zeq64s exact) {
+    F result;
+    if constexpr (sizeof(F) == 4) __asm__("fildll %1; fstps %0" : "=m"(result) : "m"(exact) : "st(7)");
+    else __asm__("fildll %1; fstpl %0" : "=m"(result) : "m"(exact) : "st(7)");
+    return result;
 }
 
 // An exact sum times 2^-scaleFactor, rounded and saturated to D.
