@@ -8,6 +8,8 @@
 
 #include <algorithm>
 
+#include "vmath/vmath.h"
+
 namespace {
 
 using namespace zeq;
