@@ -64,6 +64,16 @@ public:
     template <class T> T* atEnd(int len) { return (T*)(memory + size - len * sizeof(T)); }
 };
 
+// Whether an emulator stands in for the processor: it keeps the second of two NaNs, where a processor keeps
+// the first. Long tests take a sample there.
+inline bool emulated() {
+    const Zeq32u nans[] = {0x7FC00001, 0x7FC00002};
+    float sum, second;
+    memcpy(&sum, &nans[0], 4), memcpy(&second, &nans[1], 4);
+    __asm__ volatile("addss %1, %0" : "+x"(sum) : "x"(second));
+    return memcmp(&sum, &second, 4) == 0;
+}
+
 // True where two vectors hold the same bits: -0.0 differs from 0.0, a NaN equals itself.
 template <class T>
 testing::AssertionResult sameBits(const std::vector<T>& expected, const std::vector<T>& actual) {

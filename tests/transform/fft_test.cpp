@@ -68,7 +68,7 @@ using Bins = std::vector<Complex>;
 
 template <class T>
 void expectNear(const Bins& expected, long double scale, const Numbers<T>& actual, double largest) {
-    for (size_t i = 0; i < expected.size(); i++)
+    for (size_t i = 0; i < expected.size(); i += stepThrough(expected.size()))
         ASSERT_LT(std::norm(expected[i] * scale - Complex(actual[i])), largest * largest) << "number " << i;
 }
 
@@ -135,7 +135,7 @@ TYPED_TEST(FFT, KeepsItsPrecisionWhenLong) {
         Numbers<typename TypeParam::T> x(n);
         x[1] = {0.5, 0}, x[late] = {0, 0.75};
         Bins bins(n);
-        for (long long k = 0; k < n; k++)
+        for (long long k = 0; k < n; k += stepThrough(n))
             bins[k] = 0.5L * root(k, order) + Complex(0, 0.75L) * root(k * late, order);
         Placement at = order % 3 ? Placement{0, 0} : Placement{5, 7};
         expectTransforms<TypeParam>(x, bins, order, order % 2 ? 2 : 4, at);
