@@ -9,11 +9,23 @@ namespace zeq {
 namespace {
 
 // Runs body(radix) for the pass's radix, which is one of these or a large prime.
-template <int... r, class T, class Body> ZEQ_INLINE void withRadix(const DFTPass<T>& pass, Body body) {
-    if (!((pass.radix == r && (body(Small<r>(pass)), true)) || ...)) body(Prime<T>(pass));
+template <bool complex, int... r, class T, class Body> ZEQ_INLINE void withRadix(const DFTPass<T>& pass, Body body) {
+    if (!((pass.radix == r && (body(Small<r, complex>()), true)) || ...)) body(Prime<T, complex>(pass));
 }
-#define SPLIT_RADICES 2, 3, 4, 5, 7, 8, 11, 13
-#define REAL_RADICES 3, 5, 7, 9, 11, 13, 15
+
+// The way back from the spectrum of real numbers: in(k) gives the bins from 0 to r/2, out(j, x) gets the numbers.
+template <int n, class In, class Out> ZEQ_INLINE void signal(Small<n, false>, In in, Out out) {
+    using T = std::remove_cvref_t<decltype(in(0).re[0])>;
+    zeq::signal<n>([&](auto k) -> Planar<Packed<T>, inverse> {
+        Run<T> z = in(2 * k > n ? n - k : +k);
+        return {{z.re}, {2 * k > n ? -z.im : z.im}};
+    }, [&](auto j, Packed<T> x) { out(j, x.v); });
+}
+template <class T, class In, class Out> ZEQ_INLINE void signal(Prime<T, false> prime, In in, Out out) {
+    prime.signal(in, out);
+}
+#define SPLIT_RADICES 13, 11, 7, 3, 5, 4, 8
+#define REAL_RADICES 3, 5, 7, 11, 13
 
 #define PASS __attribute__((noinline, flatten)) void
 
@@ -26,14 +38,16 @@ ZEQ_INLINE Vec<double> together(const double* re, const double* im) {
     return Vec<double>{get(re), get(im)};
 }
 
+template <class T> using Neighbours = Twiddles<T, neighbours<T>>;
+template <class T> using Reals = Twiddles<T, Columns::reals>;
+
 template <class Radix, class T>
 PASS splitToRows(Radix radix, const T* re, const T* im, T* rows, int m, const T* w) {
-    for (int p = 0; p < m; p += numbers<T>, w += radix.r / 2 * Twiddle<T>::size) {
+    for (int p = 0; p < m; p += numbers<T>, w += Neighbours<T>::size(radix.r)) {
         p = std::min(p, m - numbers<T>);
         transformColumn<true, T>(
             radix, [&](int j) ALWAYS_INLINE { return together(re + p + j * m, im + p + j * m); },
-            [&](int k) ALWAYS_INLINE { return NextTo<T>(w + (k - 1) * Twiddle<T>::size); },
-            signsOfMiddle<T>(forward),
+            Neighbours<T>(w, radix.r), Vec<T>{},
             [&](int k, Vec<T> z) ALWAYS_INLINE { store(rows + 2 * (p + k * m), z); });
     }
 }
@@ -42,14 +56,14 @@ PASS splitToRows(Radix radix, const T* re, const T* im, T* rows, int m, const T*
 
 // A register holds real numbers of as many columns.
 template <class Radix, class T> PASS realToRows(Radix radix, const T* x, T* rows, int m, const T* w) {
-    for (int p = 0; p < m; p += lanes<T>, w += radix.r / 2 * 2 * lanes<T>) {
+    for (int p = 0; p < m; p += lanes<T>, w += Reals<T>::size(radix.r)) {
         p = std::min(p, m - lanes<T>);
         radix.spectrum([&](int j) ALWAYS_INLINE { return load(x + p + j * m); },
                        [&](int k, Vec<T> C, Vec<T> S) ALWAYS_INLINE {
             if (2 * k > radix.r) k = radix.r - k, S = -S;
             Vec<T> re = C, im = {};
             if (k > 0) {
-                Vec<T> cos = part(w + (k - 1) * 2 * lanes<T>), sin = part(w + (k - 1) * 2 * lanes<T> + lanes<T>);
+                Vec<T> cos = Reals<T>(w, radix.r).cos(k), sin = Reals<T>(w, radix.r).sin(k);
                 re = C * cos + S * sin, im = S * cos - C * sin;
             }
             T* to = rows + 2 * (p + k * m);
@@ -59,13 +73,13 @@ template <class Radix, class T> PASS realToRows(Radix radix, const T* x, T* rows
 }
 
 template <class Radix, class T> PASS rowsToReal(Radix radix, const T* rows, T* x, int m, const T* w, T factor) {
-    for (int p = 0; p < m; p += lanes<T>, w += radix.r / 2 * 2 * lanes<T>) {
+    for (int p = 0; p < m; p += lanes<T>, w += Reals<T>::size(radix.r)) {
         p = std::min(p, m - lanes<T>);
-        radix.signal([&](int k) ALWAYS_INLINE -> Run<T> {
+        signal(radix, [&](int k) ALWAYS_INLINE -> Run<T> {
             const T* from = rows + 2 * (p + k * m);
             Run<T> z = apart(load(from), load(from + lanes<T>));
             if (k == 0) return z;
-            Vec<T> cos = part(w + (k - 1) * 2 * lanes<T>), sin = part(w + (k - 1) * 2 * lanes<T> + lanes<T>);
+            Vec<T> cos = Reals<T>(w, radix.r).cos(k), sin = Reals<T>(w, radix.r).sin(k);
             return {z.re * cos - z.im * sin, z.im * cos + z.re * sin};
         }, [&](int j, Vec<T> y) ALWAYS_INLINE { store(x + p + j * m, y * factor); });
     }
@@ -90,21 +104,21 @@ template <class T> DFTCut<T>::DFTCut(int n, bool real) : pass() {
 }
 
 template <class T> void DFTCut<T>::list(Sections& sections, bool real) {
-    pass.list(sections, m, real ? lanes<T> : numbers<T>);
+    pass.list(sections, m, real ? Columns::reals : neighbours<T>);
 }
-template <class T> void DFTCut<T>::build(bool real) const { pass.build(m, real ? lanes<T> : numbers<T>, true); }
+template <class T> void DFTCut<T>::build(bool real) const { pass.build(m, real ? Columns::reals : neighbours<T>, false); }
 
 template <class T>
 void DFTCut<T>::runSplit(const DFTPlan<T>& row, const T* srcRe, const T* srcIm, T* dstRe, T* dstIm, T* work,
                          T factor) const {
-    withRadix<SPLIT_RADICES>(pass, [&](auto radix) { splitToRows(radix, srcRe, srcIm, work, m, pass.twiddles); });
+    withRadix<true, SPLIT_RADICES>(pass, [&](auto radix) { splitToRows(radix, srcRe, srcIm, work, m, pass.twiddles); });
     int r = pass.radix;
     for (int k = 0; k < r; k++) row.run(work + 2 * k * m, work + 2 * k * m, dstRe, forward, factor);
 
     // The rows of negative bins begin with the last one.
     for (int l = 0; l < m; l++, dstRe += r, dstIm += r)
         for (int k = 0; k < r; k++) {
-            int at = k < firstPart(r) ? l : l + 1 < m ? l + 1 : 0;
+            int at = 2 * k <= r ? l : l + 1 < m ? l + 1 : 0;
             const T* z = work + 2 * (k * m + at);
             put(dstRe + k, z[0]), put(dstIm + k, z[1]);
         }
@@ -113,7 +127,7 @@ void DFTCut<T>::runSplit(const DFTPlan<T>& row, const T* srcRe, const T* srcIm, 
 // Bin k + r l is number l of row k. Those of a negative k are the conjugates of others, m - l in row -k.
 template <class T>
 void DFTCut<T>::runForward(const DFTPlan<T>& row, const T* src, T* first, T* bins, T* work, T factor) const {
-    withRadix<REAL_RADICES>(pass, [&](auto radix) { realToRows(radix, src, work, m, pass.twiddles); });
+    withRadix<false, REAL_RADICES>(pass, [&](auto radix) { realToRows(radix, src, work, m, pass.twiddles); });
     int half = pass.radix / 2;
     T* scratch = work + 2 * (half + 1) * m;
     for (int k = 0; k <= half; k++) row.run(work + 2 * k * m, work + 2 * k * m, scratch, forward, factor);
@@ -139,7 +153,7 @@ void DFTCut<T>::runInverse(const DFTPlan<T>& row, const T* first, const T* bins,
         }
     T* scratch = work + 2 * (half + 1) * m;
     for (int k = 0; k <= half; k++) row.run(work + 2 * k * m, work + 2 * k * m, scratch, inverse, T(1));
-    withRadix<REAL_RADICES>(pass, [&](auto radix) { rowsToReal(radix, work, dst, m, pass.twiddles, factor); });
+    withRadix<false, REAL_RADICES>(pass, [&](auto radix) { rowsToReal(radix, work, dst, m, pass.twiddles, factor); });
 }
 
 template struct DFTCut<float>;

@@ -72,9 +72,10 @@ template <class T, Format format> struct RealsOf<T, inverse, format> {
 
 // ---- A prime number of them --------------------------------------------------------------------------
 
-template <class T, class Data> __attribute__((noinline, flatten)) void transformPrime(const DFTPass<T>& pass, Data data) {
-    Prime<T>(pass).spectrum([&](int j) { return data.get(j); }, [&](int k, Vec<T> C, Vec<T> S) {
-        S = timesI<T>(S);
+template <class T, class Data>
+__attribute__((noinline, flatten)) void transformPrime(const DFTPass<T>& pass, Data data) {
+    Prime<T, true>(pass).spectrum([&](int j) { return data.get(j); }, [&](int k, Vec<T> C, Vec<T> S) {
+        S = swapParts(S);
         data.put(k, C + S);
         if (k > 0) data.put(pass.radix - k, C - S);
     });

@@ -14,6 +14,18 @@
 
 namespace zeq {
 
+// Where a transform stands: rows of s numbers, and a as above. Since registers take two numbers of a row, a is even if s
+// is. To that end, bin r/2 of an even radix may count as -r/2.
+struct Stage {
+    int s = 1, a = 1;
+
+    bool countsDown(int r) const { return r % 2 == 0 && (s * (r / 2) + a) % 2; }
+    void advance(int r) {
+        a += s * (r / 2 - countsDown(r));
+        s *= r;
+    }
+};
+
 // Places at equal distances. They are kept in bytes, since then two registers address most of them.
 class Places {
     intptr_t one, three;
@@ -27,39 +39,29 @@ public:
     }
 };
 
-#define ALWAYS_INLINE __attribute__((always_inline))
-
-// Calls put(k, number) for all bins of a column, turned by twiddle(k), or not at all. Bins k and r - k take
-// opposite turns. Bin r/2 has no other, so there the direction matters: `signs` are those of its sine.
+// Calls put(k, number) for all bins of a column, turned by their twiddles, or not at all. Bins k and r - k take opposite
+// turns. Bin r/2 has no other, so there the direction matters: `sign` is 0 on the way forward and -0 on the way back.
 template <bool turns, class T, class Radix, class In, class Twiddles, class Put>
-ZEQ_INLINE void transformColumn(Radix radix, In in, Twiddles twiddle, Vec<T> signs, Put put) {
+ZEQ_INLINE void transformColumn(Radix radix, In in, Twiddles twiddles, Vec<T> sign, Put put) {
     const int r = radix.r;
     radix.spectrum(in, [&](int k, Vec<T> C, Vec<T> S) ALWAYS_INLINE {
         if (k == 0) return put(k, C);
+        if (2 * k == r) return put(k, turns ? C * twiddles.cos(k) + flipSigns(swapParts(C), sign) * twiddles.sin(k) : C);
         bool other = 2 * k > r;
         if (turns) {
-            Twiddle<T> w = twiddle(other ? r - k : k);
-            if (2 * k == r) return put(k, C * w.cos + flipSigns(swapParts(C), signs) * w.sin);
-            Vec<T> turned = other ? C * w.cos - S * w.sin : C * w.cos + S * w.sin;
-            S = other ? S * w.cos + C * w.sin : S * w.cos - C * w.sin;
+            Vec<T> cos = twiddles.cos(other ? r - k : k), sin = twiddles.sin(other ? r - k : k);
+            Vec<T> turned = other ? C * cos - S * sin : C * cos + S * sin;
+            S = other ? S * cos + C * sin : S * cos - C * sin;
             C = turned;
         }
-        if (2 * k == r) return put(k, C);
-        S = timesI<T>(S);
+        S = swapParts(S);
         put(k, C + S), put(r - k, C - S);
     });
-}
-template <class T> ZEQ_INLINE Vec<T> signsOfMiddle(Direction d) {
-    return d == forward ? splatNumber(T(0.0), T(-0.0)) : splatNumber(T(-0.0), T(0.0));
 }
 
 // ---- The first pass ------------------------------------------------------------------------------
 
-// Here a row is a single number, and a register holds those of as many rows as it has room for. Behind the pass,
-// `a` is firstPart(r). That must be even if r is, since registers take two numbers of a row: so bin r/2 counts as
-// -r/2 where that helps.
-constexpr bool middleCountsDown(int r) { return r % 4 == 0; }
-constexpr int firstPart(int r) { return r / 2 + !middleCountsDown(r); }
+// Here a row is a single number, and a register holds those of as many rows as it has room for.
 
 ZEQ_INLINE void storeRows(const Vec<double>* row, int r, double* y) {
     for (int k = 0; k < r; k++) store(y + 2 * k, row[k]);
@@ -73,15 +75,15 @@ ZEQ_INLINE void storeRows(const Vec<float>* row, int r, float* y) {
 
 template <Direction d, class Radix, class T>
 ZEQ_INLINE void firstPass(Radix radix, const T* x, T* y, int m, const T* w) {
+    using Neighbours = Twiddles<T, neighbours<T>>;
     const int r = radix.r;
     Places from(2 * m * sizeof(T));
-    for (int p = 0; p < m; p += numbers<T>, x += lanes<T>, y += lanes<T> * r, w += r / 2 * Twiddle<T>::size) {
+    for (int p = 0; p < m; p += numbers<T>, x += lanes<T>, y += lanes<T> * r, w += Neighbours::size(r)) {
         if (p + numbers<T> > m) x -= 2, y -= 2 * r;     // an odd one: the one before it comes along again
         Vec<T> row[Radix::most];
         transformColumn<true, T>(
             radix, [&](int j) ALWAYS_INLINE { return load(from.at(j, x)); },
-            [&](int k) ALWAYS_INLINE { return NextTo<T>(w + (k - 1) * Twiddle<T>::size); },
-            signsOfMiddle<T>(d),
+            Neighbours(w, r), splat(d == forward ? T(0.0) : T(-0.0)),
             [&](int k, Vec<T> z) ALWAYS_INLINE { row[d == forward || k == 0 ? k : r - k] = z; });
         storeRows(row, r, y);
     }
@@ -89,39 +91,37 @@ ZEQ_INLINE void firstPass(Radix radix, const T* x, T* y, int m, const T* w) {
 
 // ---- The others ----------------------------------------------------------------------------------
 
-struct Stage {
-    int s, a, m;        // of the data before the pass; m of that behind it
-    Direction d;
-};
+// The last pass turns nothing, but may multiply by a factor.
+enum class Pass { middle, last, lastScaled };
 
-// The last pass turns nothing, but multiplies by the factor.
-template <bool last, class Radix, class T>
-ZEQ_INLINE void laterPass(Radix radix, const T* x, T* y, Stage stage, const T* w, T factor) {
+template <Pass pass, class Radix, class T>
+ZEQ_INLINE void laterPass(Radix radix, const T* x, T* y, Stage stage, int m, Direction d, const T* twiddles, T factor) {
+    using One = Twiddles<T, Columns::one>;
     const int r = radix.r, s = 2 * stage.s, a = 2 * stage.a;
-    const bool back = stage.d == inverse;
-    const Vec<T> signs = signsOfMiddle<T>(stage.d), gain = splat(factor);
+    const bool back = d == inverse;
+    const Vec<T> sign = splat(back ? T(-0.0) : T(0.0)), gain = splat(factor);
+    Places from(s * m * sizeof(T)), to(back ? -s * sizeof(T) : s * sizeof(T));
 
-    // The two parts of a row. Of an odd number of places, one part has an odd number, too. Registers of two then
-    // reach into the other part, which has to follow.
-    struct Part { int begin, end, first, others; } parts[2] = {
-        {0, a, 0, back ? r * s : 0},
-        {a, s, (r - 1) * s, back ? (r - 1) * s : -s}};
+    // Of the two parts of a row: where it begins and ends, and how far it is from there to bins 0 and 1 of a column.
+    // Of an odd number of places, one part has an odd number, too. Registers of two then reach into the other part, which
+    // has to follow.
+    struct Part { int begin, end, first, others; };
+    Part parts[2] = {{0, a, 0, back ? r * s : 0}, {a, s, (r - 1) * s, back ? (r - 1) * s : -s}};
     if (a % lanes<T>) parts[0].end += 2;
     else std::swap(parts[0], parts[1]);
     if (parts[0].begin && (s - a) % lanes<T>) parts[0].begin -= 2;
 
-    Places from(s * stage.m * sizeof(T)), to(back ? -s * sizeof(T) : s * sizeof(T));
-    for (int p = 0; p < stage.m; p++, x += s, y += r * s, w += r / 2 * Twiddle<T>::size)
-        for (Part part : parts) {
-            T *first = y + part.first, *others = y + part.others;
-            for (int q = part.begin; q < part.end; q += lanes<T>)
-                transformColumn<!last, T>(
-                    radix, [&](int j) ALWAYS_INLINE { return load(from.at(j, x + q)); },
-                    [&](int k) ALWAYS_INLINE { return Twiddle<T>(w + (k - 1) * Twiddle<T>::size); }, signs,
-                    [&](int k, Vec<T> z) ALWAYS_INLINE {
-                        store(k == 0 ? first + q : to.at(k, others + q), last ? z * gain : z);
+    for (auto [begin, end, first, others] : parts) {
+        const T *row = x + begin, *w = twiddles;
+        T* result = y + begin;
+        for (int p = 0; p < m; p++, row += s, result += r * s, w += One::size(r))
+            for (int q = 0; q < end - begin; q += lanes<T>)
+                transformColumn<pass == Pass::middle, T>(
+                    radix, [&](int j) ALWAYS_INLINE { return load(from.at(j, row + q)); }, One(w, r), sign,
+                    [&, first = first, others = others](int k, Vec<T> z) ALWAYS_INLINE {
+                        store(k == 0 ? result + q + first : to.at(k, result + q + others), pass == Pass::lastScaled ? z * gain : z);
                     });
-        }
+    }
 }
 
 }  // namespace zeq

@@ -1,7 +1,7 @@
 // A transform of complex numbers that lie side by side, in passes: of any length whose prime factors are small.
 //
-//     DFTPlan<float> plan(n);
-//     ...list() tells what tables it needs; with a place for them:...
+//     DFTPlan<float> plan(n, room);
+//     ...list() tells what tables it needs; if any order of the passes takes less than `room`, this one does...
 //     plan.build();
 //     plan.run(src, dst, work, forward, factor);
 //
@@ -19,19 +19,21 @@ namespace zeq {
 constexpr int longestCodelet = 16;
 
 // The largest prime factor that a pass can have. A pass takes the longer, the larger it is.
-constexpr int largestFactor = 149;
+constexpr int largestSmall = 14, largestFactor = 149;
 
 bool DFTHasSmallFactors(int n);
+
+// What a register holds: numbers of one column or of two, or real ones of as many as it has lanes.
+enum class Columns { one, two, reals };
 
 template <class T> struct DFTPass {
     int radix;
     T* twiddles;            // of the results, see columns.h; the last pass needs none
     T* points;              // of the circle in `radix` parts, for large radices only
 
-    // The twiddles of `rows` columns, so many of them together. One that is alone fills eight bytes. In the first pass
-    // of a transform, bin r/2 may count as -r/2.
-    void list(Sections& sections, int rows, int together);
-    void build(int rows, int together, bool first) const;
+    // With twiddles for so many columns, and the way in which registers hold these. Bin r/2 may count as -r/2.
+    void list(Sections& sections, int rows, Columns columns);
+    void build(int rows, Columns columns, bool countsDown) const;
 };
 
 template <class T> struct DFTPlan {
@@ -40,7 +42,7 @@ template <class T> struct DFTPlan {
     DFTPass<T> passes[mostPasses];
 
     DFTPlan() = default;
-    explicit DFTPlan(int length);
+    DFTPlan(int length, Zeq64u room);
 
     void list(Sections& sections);
     void build() const;

@@ -50,12 +50,12 @@ template <class T> Zeq64u choose(DFTHeader<T>& spec, bool real, bool split, DFTS
         return sections.bytes();
     }
     spec.way = Way::passes;
-    spec.plan = DFTPlan<T>(n);
+    spec.plan = DFTPlan<T>(n, room.spec - sections.bytes());
     if ((split || (real && !pairs)) && spec.plan.count > 1) {
         spec.way = Way::cut;
         spec.cut = DFTCut<T>(n, real);
         spec.cut.list(sections, real);
-        spec.plan = DFTPlan<T>(spec.cut.m);
+        spec.plan = DFTPlan<T>(spec.cut.m, room.spec - up64(sections.bytes()));
     }
     spec.plan.list(sections);
     return sections.bytes();
