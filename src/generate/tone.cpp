@@ -7,29 +7,17 @@ using namespace zeq;
 
 // The magnitude times the cosine and, for complex samples, the sine of phase + 2 pi rate n.
 template <class T, class W> void writeTone(T* dst, int len, double magnitude, double rate, double phase) {
-    Turns<W> turns(rate, phase, len);
+    Turns<W, Turn> turns(rate, phase, len);
     for (int n = 0; n < len;) {
-        const Turn<double> start = turns.from(n);
-        const Vec<W> re = splat(W(start.cosine() * magnitude)), im = splat(W(start.sine * magnitude));
+        const Turn<double> first = turns.from(n);
+        const Turn<Vec<W>> start = {splat(W(first.cosine * magnitude)), splat(W(first.sine * magnitude))};
         const int count = std::min(turns.block, len - n);
-        fill<samples<T, W>>(dst + n, count, [=, &turns, j = 0]() mutable __attribute__((always_inline)) {
-            auto cosine = [=](Turn<Vec<W>> ahead) { return re - (re * ahead.rise + im * ahead.sine); };
-            auto sine = [=](Turn<Vec<W>> ahead) { return im - (im * ahead.rise - re * ahead.sine); };
-            Turn<Vec<W>> ahead = turns.ahead(j);
-            j += samples<T, W>;
-            if constexpr (isComplex<T>) return toSamples<T>(cosine(ahead), sine(ahead));
-            else return toSamples<T>(cosine(ahead), cosine(turns.ahead(j - lanes<W>)));
+        fill<samples<T, W>>(dst + n, count, [=, ahead = turns.ahead()]() mutable __attribute__((always_inline)) {
+            const Turn<Vec<W>> now = start.by(*ahead++);
+            return toSamples<T>(now.cosine, isComplex<T> ? now.sine : start.by(*ahead++).cosine);
         });
         n += count;
     }
-}
-
-// The same where the magnitude is so large that a sum of two products could leave the range.
-template <class T> void writeLoudTone(T* dst, int len, Part<T> magnitude, double rate, double phase) {
-    writeTone<T, Part<T>>(dst, len, 1, rate, phase);
-    const auto one = splat<Part<T>>(1), factor = splat(magnitude);
-    auto rule = [=](auto x) { return larger(-one, smaller(one, x)) * factor; };
-    map((Part<T>*)dst, len * (sizeof(T) / sizeof(Part<T>)), rule, (const Part<T>*)dst);
 }
 
 template <class T, class M, class P>
@@ -41,14 +29,11 @@ ZeqStatus tone(T* dst, int len, M magnitude, P rate, P* pPhase, ZeqHint hint) {
     ZEQ_REQUIRE(!(phase < 0 || phase >= fullTurn), ZEQ_ERR_TONE_PHASE);
     ZEQ_REQUIRE_VECTORS(len, dst);
     put(pPhase, phaseAfter(len, rate, phase));
-    if constexpr (sizeof(M) > 2) {
-        if (!(magnitude <= std::numeric_limits<M>::max() / 4)) {
-            writeLoudTone(dst, len, magnitude, rate, phase);
-            return ZEQ_OK;
-        }
-    }
-    if (sizeof(P) == 4 && hint == ZEQ_HINT_FAST) writeTone<T, P>(dst, len, magnitude, rate, phase);
-    else writeTone<T, double>(dst, len, magnitude, rate, phase);
+    // Rounding must not lead out of the range.
+    const double most = highest<P> * (1 - 4. * std::numeric_limits<P>::epsilon());
+    const double size = magnitude > most ? most : magnitude;
+    if (sizeof(P) == 4 && hint == ZEQ_HINT_FAST) writeTone<T, P>(dst, len, size, rate, phase);
+    else writeTone<T, double>(dst, len, size, rate, phase);
     return ZEQ_OK;
 }
 

@@ -120,7 +120,7 @@ TEST(VectorJaehne, SweepsTheFrequency) {
         T x[1] = {7};
         EXPECT_EQ(jaehne(nullptr, 0, -1), ZEQ_ERR_NULL);
         EXPECT_EQ(jaehne(x, 0, -1), ZEQ_ERR_LENGTH);
-        if (!isUnsigned) EXPECT_EQ(jaehne(x, 1, -1), ZEQ_ERR_NEGATIVE_MAGNITUDE);
+        EXPECT_EQ(jaehne(x, isUnsigned ? 0 : 1, -1), isUnsigned ? ZEQ_ERR_LENGTH : ZEQ_ERR_NEGATIVE_MAGNITUDE);
         EXPECT_EQ(x[0], 7);
     };
     check(zeqsVectorJaehne_8u, Zeq8u(200), 0.001f);
