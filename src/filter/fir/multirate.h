@@ -20,8 +20,8 @@ struct FIRPlace {
     }
 };
 
-// Where a result's window begins, counted from the first sample of a period; and which lanes of its first register
-// are its own, a byte for each.
+// Where a result's window begins, counted from the first sample of an iteration; and which lanes of its first
+// register are its own, a byte for each.
 struct FIRWindow { int start, lanes; };
 
 // It lies at the first 64-byte boundary of the caller's block, with its tables behind it. Filters only read it.
@@ -29,9 +29,8 @@ template <class T> struct FIRMRHeader {
     FIRKind kind;                   // none where Init failed
     int tapsLen, up, upPhase, down, downPhase;
     int kept;                       // the most samples that a result meets
-    int period;                     // results after which the tables begin again
     const T* taps;                  // as they came, where each result meets few
-    const FIRWindow* windows;       // else of each result of a period
+    const FIRWindow* windows;       // else of each result of an iteration
     const Vec<T>* table;            // and their taps
 };
 
