@@ -170,7 +170,7 @@ void sumMany(const FIRMRHeader<T>& spec, int result, T* dst, int iters, const T*
         for (ptrdiff_t place = shape.firstLen - kept; place < 0; place += lanes<T>, tap += parts<T>)
 #pragma GCC unroll 2
             for (int p = 0; p < parts<T>; p++) {
-                Vec<T> both = tap[p];
+                const Vec<T> both = load((const T*)(tap + p));
                 __asm__("" : "+r"(place));  // or the compiler keeps what the other part meets too, and spills the sums
 #pragma GCC unroll 4
                 for (int k = 0; k < atOnce; k++) sum[k][p] += both * load(end[k] + place);
