@@ -7,20 +7,10 @@ namespace {
 
 using namespace zeq;
 
-// Complex taps meet a sample twice, once with each of their parts, as in slide().
-template <class T> constexpr int parts = sizeof(T) / sizeof(Part<T>);
-
 // Up to so many taps a result gets their sum in double precision, rounded once, and needs no table.
 constexpr int fewTaps = 3;
 
 // ---- Specs -------------------------------------------------------------------------------------
-
-// How a window fills registers. The first one may reach into the second: only the lanes before that count.
-template <class T> struct Shape {
-    int registers, firstLen;
-
-    explicit Shape(int kept) : registers((kept + lanes<T> - 1) / lanes<T>), firstLen(kept - (registers - 1) * lanes<T>) {}
-};
 
 ZEQ_INLINE void putTap(void* place, int lane, auto tap) { ((decltype(tap)*)place)[lane] = tap; }
 template <class T> requires isComplex<T> void putTap(void* place, int lane, T tap) {
@@ -28,22 +18,19 @@ template <class T> requires isComplex<T> void putTap(void* place, int lane, T ta
     re[0] = re[1] = tap.re, im[0] = im[1] = tap.im;
 }
 
-// A row of registers for each result of an iteration.
 template <class T> void fillTables(const FIRMRHeader<T>& spec, FIRWindow* windows, Vec<T>* table) {
-    const Shape<T> shape(spec.kept);
-    const int rowLen = shape.registers * parts<T>;
-    memset((void*)table, 0, spec.up * rowLen * sizeof *table);
+    memset((void*)table, 0, spec.up * spec.rowLen() * sizeof *table);
     FIRPlace place(spec.up, spec.upPhase, spec.down, spec.downPhase);
-    for (int i = 0; i < spec.up; i++, table += rowLen, place.next()) {
+    for (int i = 0; i < spec.up; i++, table += spec.rowLen(), place.next()) {
         windows[i] = {place.newest - spec.kept + 1, 0};
         for (int t = 0; t < spec.kept; t++) {           // from the oldest sample on, which may have no tap
-            const int tap = place.tap + (spec.kept - 1 - t) * spec.up, behind = t - shape.firstLen;
+            const int tap = place.tap + (spec.kept - 1 - t) * spec.up, behind = t - spec.firstLen();
             if (tap >= spec.tapsLen) continue;
             if (behind >= 0) {
                 putTap(table + (1 + behind / lanes<T>) * parts<T>, behind % lanes<T>, spec.taps[tap]);
             } else {
-                windows[i].lanes |= sizeof(T) == 16 ? 0xFFFF : 0xFF << 8 * t;
                 putTap(table, t, spec.taps[tap]);
+                windows[i].lanes |= sizeof(T) == 16 ? 0xFFFF : 0xFF << 8 * t;
             }
         }
     }
@@ -147,10 +134,9 @@ template <int count> ZEQ_INLINE void storeTotals(Zeq64fc* dst, int up, Vec<doubl
 // One result of each iteration. They all take the same taps, which a few of them meet at once.
 template <class T> __attribute__((noinline))
 void sumMany(const FIRMRHeader<T>& spec, int result, T* dst, int iters, const T* src) {
-    const int up = spec.up, down = spec.down, kept = spec.kept;
-    const Shape<T> shape(kept);
+    const int up = spec.up, down = spec.down, kept = spec.kept, behindFirst = spec.firstLen() - kept;
     const FIRWindow window = spec.windows[result];
-    const Vec<T>* taps = spec.table + result * shape.registers * parts<T>;
+    const Vec<T>* taps = spec.table + result * spec.rowLen();
     dst += result, src += window.start + kept;
 
     constexpr int abreast = isComplex<T> ? 3 : 4;
@@ -167,7 +153,7 @@ void sumMany(const FIRMRHeader<T>& spec, int result, T* dst, int iters, const T*
             for (int p = 0; p < parts<T>; p++) sum[k][p] = tap[p] * x;
         }
         tap += parts<T>;
-        for (ptrdiff_t place = shape.firstLen - kept; place < 0; place += lanes<T>, tap += parts<T>)
+        for (ptrdiff_t place = behindFirst; place < 0; place += lanes<T>, tap += parts<T>)
 #pragma GCC unroll 2
             for (int p = 0; p < parts<T>; p++) {
                 const Vec<T> both = load((const T*)(tap + p));

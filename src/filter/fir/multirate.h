@@ -24,6 +24,9 @@ struct FIRPlace {
 // register are its own, a byte for each.
 struct FIRWindow { int start, lanes; };
 
+// Complex taps meet a sample twice, once with each of their parts, as in slide().
+template <class T> constexpr int parts = sizeof(T) / sizeof(Part<T>);
+
 // It lies at the first 64-byte boundary of the caller's block, with its tables behind it. Filters only read it.
 template <class T> struct FIRMRHeader {
     FIRKind kind;                   // none where Init failed
@@ -31,7 +34,11 @@ template <class T> struct FIRMRHeader {
     int kept;                       // the most samples that a result meets
     const T* taps;                  // as they came, where each result meets few
     const FIRWindow* windows;       // else of each result of an iteration
-    const Vec<T>* table;            // and their taps
+    const Vec<T>* table;            // and a row of their taps
+
+    // How a window fills registers. The first one may reach into the second: only the lanes before that count.
+    int firstLen() const { return (kept - 1) % lanes<T> + 1; }
+    int rowLen() const { return (kept + lanes<T> - 1) / lanes<T> * parts<T>; }
 };
 
 // The sizes are part of the interface: programs keep them in their own layouts, so they stay as they are. They
