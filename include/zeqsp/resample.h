@@ -42,9 +42,9 @@ ZEQAPI(ZeqStatus, zeqsSampleUp_64fc, (const Zeq64fc* pSrc, int srcLen, Zeq64fc* 
 // pass band, relative to half the lower sampling rate, and alpha, from 1 to some 700, the steepness of its Kaiser
 // window: more rejects better, and makes the way down wider.
 //
-// The factor is the new rate over the old. *pTime is where the next result stands, in elements from pSrc on; results
-// are made as long as it is less than len elements further than at first, and it is right for the next call if the
-// next piece follows this one, or len less if pSrc moves on. Up to window / 2 elements before and behind must be
+// The factor is the new rate over the old. *pTime is where the next result stands, in elements from pSrc on; results are
+// made as long as it is less than len further than its whole part, and it is right for the next call, less what pSrc
+// moves on. Up to window / 2 elements before and behind must be
 // there, window / (2 * factor) for factors below 1. Results are multiplied by norm. ZEQ_HINT_ACCURATE keeps the
 // filter of 16-bit signals in single precision. A spec stays where it is.
 typedef struct ResamplePolyphaseSpec ResamplePolyphaseSpec;

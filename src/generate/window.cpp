@@ -2,8 +2,7 @@
 #include "generate/window.h"
 
 #include "blocks/forms.h"
-#include "vmath/trig.h"
-#include "vmath/vmath.h"
+#include "generate/turns.h"
 
 namespace {
 
@@ -30,77 +29,34 @@ public:
     }
 };
 
-// The square of an angle's sine, and sine times cosine. Those of two angles give that of their sum, and up
-// to a quarter of a turn nothing cancels out: small weights are as exact as large ones.
-template <class V> struct Arch {
-    V square, product;
-
-    ZEQ_INLINE V squareOfSum(const Arch& b) const {
-        return square + ((1 - 2 * square) * b.square + 2 * product * b.product);
-    }
-    ZEQ_INLINE V productOfSum(const Arch& b) const {
-        return product + ((1 - 2 * square) * b.product - 2 * product * b.square);
-    }
-};
-
-// The squares of the sines from 0 at the ends to 1 in the middle: an angle is the sum of its block's first one
-// and one of a table.
-template <class W> class Arches {
-    static constexpr int powers = 8, starts = 32;
-    const double angle;                         // from one pair to the next
-    const int pairs;
-    double sine[starts], cosine[starts];        // of the blocks' first angles, so many at a time
-    alignas(16) W square[1 << powers], product[1 << powers];
-
-    template <class V> Arch<Vec<V>> at(int i) const {
-        return {splat((V)(sine[i] * sine[i])), splat((V)(sine[i] * cosine[i]))};
-    }
+// 0.5 - 0.5 cos(x), with x from 0 to half a turn in the middle.
+template <class W> class Arch {
+    Turns<W> turns;
 
 public:
-    static constexpr int block = 1 << powers;
-
-    explicit Arches(int len) : angle((double)precise::pi / (len - 1)), pairs(len / 2) {
-        // The table's angles are sums of these.
-        int count = std::min<int>(std::bit_width(pairs - 1u), powers);
-        for (int i = 0; i < count; i++) sine[i] = angle * (1 << i);
-        VmathSinCosHA_64f(sine, sine, cosine, count);
-        alignas(16) double squares[block + 1] = {}, products[block + 1] = {};
-        for (int i = 0; i < count; i++)
-            for (int j = 0; j < 1 << i; j += 2) {
-                Arch<Vec<double>> low = {load(squares + j), load(products + j)};
-                store<double>(squares + (1 << i) + j, at<double>(i).squareOfSum(low));
-                store<double>(products + (1 << i) + j, at<double>(i).productOfSum(low));
-            }
-        auto copy = [=](const double* from, W* to) {
-            if constexpr (sizeof(W) == 8) map(to, 1 << count, [](auto x) { return x; }, from);
-            else mapBy<4>(to, 1 << count, [](auto x) { return narrow(x); }, from);
-        };
-        copy(squares, square), copy(products, product);
-    }
+    static constexpr int block = Turns<W>::block;
+    explicit Arch(int len) : turns(1. / (len - 1), 0, len / 2) {}
 
     ZEQ_INLINE auto from(int pair) {
-        int i = pair / block % starts;
-        if (i == 0) {
-            int count = std::min(starts, (pairs - pair + block - 1) / block);
-            for (int k = 0; k < count; k++) sine[k] = (pair + k * block) * angle;
-            VmathSinCosHA_64f(sine, sine, cosine, count);
-        }
-        return [=, this, start = at<W>(i), j = 0]() mutable {
-            Arch<Vec<W>> further = {load(square + j), load(product + j)};
+        const Turn<double> start = turns.from(pair);
+        auto half = [](double x) { return splat(W(x / 2)); };
+        return [=, this, rise = half(start.rise), sine = half(start.sine), cosine = half(start.cosine()),
+                j = 0]() mutable {
+            Turn<Vec<W>> ahead = turns.ahead(j);
             j += lanes<W>;
-            return start.squareOfSum(further);
+            return rise + (cosine * ahead.rise + sine * ahead.sine);
         };
     }
 };
 
-// Weights that follow from those squares by a rule.
-template <class W, class Rule> struct Arched : Arches<W> {
+// Weights that follow from those by a rule.
+template <class W, class Rule> struct Arched : Arch<W> {
     static constexpr bool amplifies = true;
     Rule rule;
 
-    Arched(int len, Rule rule) : Arches<W>(len), rule(rule) {}
+    Arched(int len, Rule rule) : Arch<W>(len), rule(rule) {}
     ZEQ_INLINE auto from(int pair) {
-        return [rule = rule, next = Arches<W>::from(pair)]() mutable { return rule(next()); };
+        return [rule = rule, next = Arch<W>::from(pair)]() mutable { return rule(next()); };
     }
 };
 
@@ -123,7 +79,7 @@ template <class T> ZeqStatus bartlett(const T* src, T* dst, int len) {
 
 template <class T> ZeqStatus hann(const T* src, T* dst, int len) {
     constexpr bool isDouble = sizeof(Part<T>) == 8;
-    return apply(src, dst, len, len == 3 && !isDouble, [=] { return Arches<WeightOf<T>>(len); });
+    return apply(src, dst, len, len == 3 && !isDouble, [=] { return Arch<WeightOf<T>>(len); });
 }
 
 template <class T> ZeqStatus hamming(const T* src, T* dst, int len) {

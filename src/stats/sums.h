@@ -8,6 +8,16 @@ namespace zeq {
 
 constexpr auto plus = [](auto a, auto b) { return a + b; };
 
+// Both halves of each lane added up, without a sign.
+ZEQ_INLINE Vec<Zeq32u> halves(Vec<Zeq16u> x) {
+    Vec<Zeq32u> v = (Vec<Zeq32u>)x;
+    return (v & 0xFFFF) + (v >> 16);
+}
+ZEQ_INLINE Vec<Zeq64u> halves(Vec<Zeq32u> x) {
+    Vec<Zeq64u> v = (Vec<Zeq64u>)x;
+    return (v & 0xFFFFFFFF) + (v >> 32);
+}
+
 // The sum of a register's elements, in its first one; complex elements stay whole. Of four lanes the inner
 // two come together first, so that a first element far above the others costs them least.
 template <class T> ZEQ_INLINE Vec<T> total(Vec<T> v) {
@@ -24,10 +34,29 @@ ZEQ_INLINE Vec<R> sumOf(int len, Value value, const S*... src) {
     return total<R>(fold<N>(len, Vec<R>{}, step, plus, src...));
 }
 
+// The same for many elements, in double precision: few singles meet in one lane before their sum goes there.
+template <class R, int N = lanes<R>, class Value, class... S>
+ZEQ_INLINE Vec<double> sumOfMany(int len, Value value, const S*... src) {
+    if constexpr (std::is_same_v<Part<R>, double>) return sumOf<R, N>(len, value, src...);
+    Vec<double> sum{};
+    inParts<4096>(len, [&](int count, const S*... part) {
+        sum += widened<double, Part<R>>(sumOf<R, N>(count, value, part...));
+    }, src...);
+    return sum;
+}
+
 // Doubles as integers, saturated, in the rounding mode that is in force.
 template <class R> ZEQ_INLINE void putRounded(R* result, Vec<double> x) {
-    x = larger(smaller(x, splat(0x7FFFFFFF * 1.0)), splat(-0x80000000 * 1.0));
+    x = larger(smaller(x, splat(0x1p31 - 1)), splat(-0x1p31));
     storeGroup<1>(result, (Vec<R>)saturated<Part<R>>((Vec<Zeq32s>)_mm_cvtpd_epi32(x)));
+}
+
+// An exact sum as a float or double, rounded once as the x87 unit's rounding mode says.
+template <class F> ZEQ_INLINE F rounded(Zeq64s exact) {
+    F result;
+    if constexpr (sizeof(F) == 4) __asm__("fildll %1; fstps %0" : "=m"(result) : "m"(exact) : "st(7)");
+    else __asm__("fildll %1; fstpl %0" : "=m"(result) : "m"(exact) : "st(7)");
+    return result;
 }
 
 // An exact sum times 2^-scaleFactor, rounded and saturated to D.

@@ -51,10 +51,14 @@ template <class T, class D, class V = T> struct Kind {
                               : zeqsIIR##name##_Sfs(src, dst, len, state, factor);                      \
         }, zeqsIIRGetDlyLine##delayName, zeqsIIRSetDlyLine##delayName}
 
-// Calls visit with every kind.
-template <class Visit> void eachKind(Visit visit) {
-    visit(FLOATS(_32f, 32f, 32f, _32f, arbitrary, 32f)), visit(FLOATS(_32f, 32f, 32f, _BiQuad_32f, biquad, 32f));
+// Calls visit with the kinds in direct form I, or with every kind.
+template <class Visit> void eachDF1(Visit visit) {
     visit(FLOATS(_32f, 32f, 32f, _BiQuad_DF1_32f, DF1, 32f));
+    visit(INTEGERS(64f_32s, 64f, 32s, 64f_BiQuad_DF1_32s, DF1, 32s, 64f_DF1_32s));
+}
+template <class Visit> void eachKind(Visit visit) {
+    eachDF1(visit);
+    visit(FLOATS(_32f, 32f, 32f, _32f, arbitrary, 32f)), visit(FLOATS(_32f, 32f, 32f, _BiQuad_32f, biquad, 32f));
     visit(FLOATS(_64f, 64f, 64f, _64f, arbitrary, 64f)), visit(FLOATS(_64f, 64f, 64f, _BiQuad_64f, biquad, 64f));
     visit(FLOATS(_32fc, 32fc, 32fc, _32fc, arbitrary, 32fc));
     visit(FLOATS(_32fc, 32fc, 32fc, _BiQuad_32fc, biquad, 32fc));
@@ -74,7 +78,6 @@ template <class Visit> void eachKind(Visit visit) {
     BOTH(64fc_16sc, 64fc, 16sc, 64fc_BiQuad_16sc)
     BOTH(64fc_32sc, 64fc, 32sc, 64fc_BiQuad_32sc)
 #undef BOTH
-    visit(INTEGERS(64f_32s, 64f, 32s, 64f_BiQuad_DF1_32s, DF1, 32s, 64f_DF1_32s));
 }
 
 // A state in memory of just the published size, `offset` bytes past a 64-byte boundary, with all around it guarded.

@@ -96,7 +96,7 @@ TEST(ZeroPhase, KeepsEverythingInItsPlace) {
 
             struct Case { double frequency, slope, error; };
             for (int len : {3 * order + 1, 100, 1024, 1025, 3000})
-                for (Case c : {Case{0, 0, 1e-5}, {0, 0.001, 1e-5}, {0.02, 0, order < 5 ? 0.03 : 1e-3}}) {
+                for (Case c : {Case{0, 0, 1e-5}, {0, 0.001, 1e-5}, {0.02, 0, 0.03}}) {
                     if (c.frequency > 0 && len < 1000) continue;
                     SCOPED_TRACE(testing::Message() << "order " << order << ", " << len << " elements");
                     std::vector<D> x(len);

@@ -1,6 +1,9 @@
 // Recursive filters.
 #include "filter/iir.h"
 
+#include <cmath>
+#include <xmmintrin.h>
+
 // A few whole numbers around 0.
 template <class D> std::vector<D> signalOf(int len, int most = 1000) {
     std::mt19937 random(7);
@@ -30,13 +33,15 @@ testing::AssertionResult near(const std::vector<Exact>& expected, const std::vec
 }
 
 TEST(IIR, FollowsItsDefinition) {
-    eachKind([]<class T, class D, class V>(const Kind<T, D, V>& kind) {
-        for (int count : {1, 2, 3, 4, 5, 6, 7, 8, 9, 12, 17}) {
+    Fence fence;
+    eachKind([&]<class T, class D, class V>(const Kind<T, D, V>& kind) {
+        for (int count : {1, 2, 3, 4, 5, 8, 9, 13, 130}) {
             SCOPED_TRACE(testing::Message() << kind.name << " " << count);
             std::vector<T> taps = randomTaps(kind, count);
-            std::vector<D> x = signalOf<D>(1100);
+            const int most = count == 5 ? 1100 : 40;  // longer than a block, once
+            std::vector<D> x = signalOf<D>(most);
             std::vector<Exact> y = filtered(kind, taps, count, exactly(x));
-            for (int len : {1, 2, 3, 5, 8, 11, 16, 40, 1100}) {
+            for (int len : {1, 2, 3, 7, 15, 16, 19, 33, most}) {
                 StateOf state(kind, taps, count, len % 32);
                 Guarded<D> src({x.begin(), x.begin() + len}, len % 7), dst(len, len % 5);
                 ASSERT_EQ(kind.filter(src, dst, len, state, 0), ZEQ_OK);
@@ -44,9 +49,179 @@ TEST(IIR, FollowsItsDefinition) {
                 ASSERT_TRUE(dst.intact());
 
                 StateOf again(kind, taps, count);
-                ASSERT_EQ(kind.filter(src, src, len, again, 0), ZEQ_OK);
-                ASSERT_TRUE(sameBits(dst.values(), src.values())) << "in place";
+                D* inPlace = fence.atEnd<D>(len);
+                std::copy(x.begin(), x.begin() + len, inPlace);
+                ASSERT_EQ(kind.filter(inPlace, inPlace, len, again, 0), ZEQ_OK);
+                ASSERT_TRUE(sameBits(dst.values(), {inPlace, inPlace + len})) << "in place";
             }
         }
+    });
+}
+
+// Wherever a signal is cut, and whichever state goes on with it.
+TEST(IIR, GoesOnWhereItStopped) {
+    eachKind([]<class T, class D, class V>(const Kind<T, D, V>& kind) {
+        for (int count : {1, 2, 6}) {
+            SCOPED_TRACE(testing::Message() << kind.name << " " << count);
+            std::vector<T> taps = randomTaps(kind, count);
+            std::vector<D> x = signalOf<D>(200), y(x.size());
+            std::vector<V> delay(kind.delayLen(count)), again = delay;
+            StateOf first(kind, taps, count), second(kind, taps, count);
+            int i = 0;
+            for (int len : {1, 1, 1, 2, 3, 4, 15, 16, 17, 5, 31, 64, 40}) {
+                ASSERT_EQ(kind.filter(&x[i], &y[i], len, first, 0), ZEQ_OK);
+                i += len;
+            }
+            ASSERT_EQ(i, 200);
+            // Integers for delay values round the past, which the first samples still show.
+            std::vector<Exact> expected = filtered(kind, taps, count, exactly(x));
+            ASSERT_TRUE((near<T>(expected, y)));
+
+            ASSERT_EQ(kind.filter(&x[0], &y[0], 100, second, 0), ZEQ_OK);
+            ASSERT_EQ(kind.getDelay(second, delay.data()), ZEQ_OK);
+            StateOf third(kind, taps, count, 5, delay.data());
+            ASSERT_EQ(kind.getDelay(third, again.data()), ZEQ_OK);
+            ASSERT_TRUE(sameBits(delay, again));
+            ASSERT_EQ(kind.setDelay(first, delay.data()), ZEQ_OK);
+            std::vector<D> rest(100), restToo(100);
+            ASSERT_EQ(kind.filter(&x[100], rest.data(), 100, third, 0), ZEQ_OK);
+            ASSERT_EQ(kind.filter(&x[100], restToo.data(), 100, first, 0), ZEQ_OK);
+            ASSERT_TRUE(sameBits(rest, restToo));
+            if (std::is_same_v<T, V>) { ASSERT_TRUE((near<T>({expected.begin() + 100, expected.end()}, rest))); }
+
+            ASSERT_EQ(kind.setDelay(first, nullptr), ZEQ_OK);
+            ASSERT_EQ(kind.getDelay(first, again.data()), ZEQ_OK);
+            ASSERT_TRUE(sameBits(std::vector<V>(delay.size()), again));
+        }
+    });
+}
+
+// In direct form I the delay line holds the last inputs and outputs of each stage.
+TEST(IIR, ShowsItsHistory) {
+    const double taps[] = {1, 0, 0, 1, 0, 0, 0.5, 0, 0, 1, 0, 0};
+    eachDF1([&]<class T, class D, class V>(const Kind<T, D, V>& kind) {
+        for (int len : {1, 2, 30}) {
+            StateOf state(kind, std::vector<T>(taps, taps + 12), 2);
+            std::vector<D> x(len), y(len);
+            for (int i = 0; i < len; i++) x[i] = D(5 + 2 * i);
+            ASSERT_EQ(kind.filter(x.data(), y.data(), len, state, 0), ZEQ_OK);
+            V last = V(x[len - 1]), before = len > 1 ? V(x[len - 2]) : V(0), delay[8];
+            ASSERT_EQ(kind.getDelay(state, delay), ZEQ_OK);
+            // Halves go to the even neighbour where the values are integers.
+            auto half = [](V v) { return std::is_integral_v<V> ? V(std::nearbyint(v / 2.0)) : v / 2; };
+            V expected[] = {before, last, before, last, before, last, half(before), half(last)};
+            for (int i = 0; i < 8; i++) EXPECT_EQ(delay[i], expected[i]) << kind.name << " " << len << " " << i;
+        }
+    });
+}
+
+TEST(IIR, ScalesRoundsAndSaturates) {
+    const unsigned before = _mm_getcsr();
+    eachKind([&]<class T, class D, class V>(const Kind<T, D, V>& kind) {
+        if constexpr (isInteger<D>) {
+            using P = Part<D>;
+            constexpr P highest = std::numeric_limits<P>::max(), lowest = std::numeric_limits<P>::min();
+            std::vector<T> through(kind.tapsLen(1));
+            through[0] = through[kind.form == Form::arbitrary ? 2 : 3] = number<T>(1, 0);
+            struct Case { int factor; unsigned rounding; P x, y; };
+            for (Case c : std::vector<Case>{
+                     {1, 0, 3, 2}, {1, 0, 5, 2}, {1, 0, -3, -2}, {1, 0x4000, 5, 3}, {1, 0x2000, -5, -3}, {1, 0x6000, 7, 3},
+                     {3, 0, 20, 2}, {3, 0, 28, 4}, {-1, 0, 1000, 2000}, {-1, 0, highest, highest}, {-1, 0, lowest, lowest},
+                     {-10, 0, highest, highest}, {0, 0, lowest, lowest}, {0, 0, 0, 0}, {40, 0, highest, 0},
+                     {-40, 0, 1, highest}, {-40, 0, -1, lowest}, {-40, 0, 0, 0}, {127, 0x4000, 1, 0}, {-1100, 0, 0, 0},
+                     {1100, 0, lowest, 0}, {INT32_MAX, 0, highest, 0}, {INT32_MIN, 0, 1, highest},
+                     {INT32_MIN, 0, -1, lowest}, {INT32_MIN, 0, 0, 0}}) {
+                if (c.factor == 127 && sizeof(Part<T>) == 8) continue;
+                StateOf state(kind, through, 1);
+                std::vector<D> x(20, number<D>(c.x, c.x)), y(20);
+                _mm_setcsr(before | c.rounding);
+                ZeqStatus status = kind.filter(x.data(), y.data(), 20, state, c.factor);
+                _mm_setcsr(before);
+                ASSERT_EQ(status, ZEQ_OK);
+                ASSERT_TRUE(sameBits(std::vector<D>(20, number<D>(c.y, c.y)), y))
+                    << kind.name << ", " << c.x << " by 2^-" << c.factor;
+            }
+
+            // However little comes out, a factor can be low enough for it.
+            through[0] = number<T>(std::numeric_limits<Part<T>>::min(), 0);
+            StateOf state(kind, through, 1);
+            D x[] = {number<D>(-1, 1)}, y[1];
+            ASSERT_EQ(kind.filter(x, y, 1, state, INT32_MIN), ZEQ_OK);
+            ASSERT_EQ(exact(y[0]), exact(number<D>(lowest, highest))) << kind.name;
+        }
+    });
+}
+
+// A sharp filter: its past outputs weigh a hundred times what comes out, and rounded poles would leave the unit
+// circle. What the taps' precision does to the plain recursion is the measure.
+TEST(IIR, StaysExactWhereFiltersAreSharp) {
+    // (1 + z)^N over the poles of a Butterworth low-pass at `cutoff` of the sampling rate, gain 1.
+    auto design = [](int order, double cutoff) {
+        std::vector<std::complex<long double>> a = {1};
+        long double warped = tanl(M_PIl * cutoff);
+        for (int k = 0; k < order; k++) {
+            std::complex<long double> s = std::polar<long double>(warped, M_PIl * (2 * k + order + 1) / (2 * order));
+            std::complex<long double> pole = (1.0L + s) / (1.0L - s);
+            a.push_back(0);
+            for (int i = (int)a.size() - 1; i > 0; i--) a[i] -= pole * a[i - 1];
+        }
+        std::vector<double> taps = {1};
+        for (int k = 0; k < order; k++) taps.push_back(taps[k] * (order - k) / (k + 1));
+        long double gain = 0;
+        for (auto v : a) gain += v.real();
+        for (double& b : taps) b *= gain / exp2l(order);
+        for (auto v : a) taps.push_back(v.real());
+        return taps;
+    };
+    auto check = []<class T>(T, auto getSize, auto init, auto filter, std::vector<double> design, int order) {
+        std::vector<T> taps(design.begin(), design.end()), x(3000, 1), y(3000);
+        std::vector<long double> exact(3000);
+        std::vector<T> plain(3000);
+        for (int n = 0; n < 3000; n++)
+            for (int k = 0; k <= order && k <= n; k++) {
+                exact[n] += taps[k] * 1.0L - (k ? taps[order + 1 + k] * exact[n - k] : 0);
+                plain[n] += taps[k] * x[n - k] - (k ? taps[order + 1 + k] * plain[n - k] : 0);
+            }
+        int size;
+        ASSERT_EQ(getSize(order, &size), ZEQ_OK);
+        std::vector<Zeq8u> block(size);
+        IIRState* state;
+        ASSERT_EQ(init(&state, taps.data(), order, nullptr, block.data()), ZEQ_OK);
+        ASSERT_EQ(filter(x.data(), y.data(), 3000, state), ZEQ_OK);
+        long double error = 0, plainError = 0;
+        for (int n = 0; n < 3000; n++) {
+            error = std::max(error, std::abs(y[n] - exact[n]));
+            plainError = std::max(plainError, std::abs(plain[n] - exact[n]));
+        }
+        EXPECT_LE(error, 2 * plainError) << order;
+        EXPECT_LT(error, 0.1) << order;
+    };
+    for (int order : {4, 8, 12})
+        check(1.0, zeqsIIRGetStateSize_64f, zeqsIIRInit_64f, zeqsIIR_64f, design(order, order < 12 ? 0.01 : 0.02), order);
+    for (int order : {3, 4, 5, 8})
+        check(1.0f, zeqsIIRGetStateSize_32f, zeqsIIRInit_32f, zeqsIIR_32f, design(order, order < 8 ? 0.05 : 0.1), order);
+}
+
+// What came before an infinity keeps its bits.
+TEST(IIR, KeepsInfinitiesBehind) {
+    eachKind([]<class T, class D, class V>(const Kind<T, D, V>& kind) {
+        if constexpr (!isInteger<D>)
+            for (int count : {1, 3, 6})
+                for (int at : {3, 17, 30}) {
+                    std::vector<T> taps = randomTaps(kind, count);
+                    std::vector<D> x = signalOf<D>(40), y(40), z(40);
+                    StateOf first(kind, taps, count), second(kind, taps, count);
+                    ASSERT_EQ(kind.filter(x.data(), y.data(), 40, first, 0), ZEQ_OK);
+                    x[at] = number<D>(INFINITY, 0);
+                    ASSERT_EQ(kind.filter(x.data(), z.data(), 40, second, 0), ZEQ_OK);
+                    EXPECT_FALSE(std::isfinite(exact(z[at]).real()));
+                    y.resize(at), z.resize(at);
+                    ASSERT_TRUE(sameBits(y, z)) << kind.name << " " << count;
+                    // And a filter that is put to rest has forgotten it.
+                    std::vector<D> again = signalOf<D>(at);
+                    ASSERT_EQ(kind.setDelay(second, nullptr), ZEQ_OK);
+                    ASSERT_EQ(kind.filter(again.data(), again.data(), at, second, 0), ZEQ_OK);
+                    ASSERT_TRUE(near<T>(filtered(kind, taps, count, exactly(signalOf<D>(at))), again));
+                }
     });
 }

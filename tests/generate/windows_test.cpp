@@ -68,17 +68,20 @@ template <class T, int percent> Window<T> blackmanOf(auto outOfPlace, auto inPla
             [=](int n, int len) { return blackman(alpha, n, len); }, 3, 6, true};
 }
 
+// The alphas of the standard and the optimal window are rounded to the type of the others.
+template <class T> Real blackmanStd(int n, int len) { return blackman(Alpha<T>(-0.16), n, len); }
+template <class T> Real blackmanOpt(int n, int len) { return blackman(Alpha<T>(optimalAlpha(len)), n, len); }
+
 #define BOTH(name, T) zeqsWin##name##_##T, zeqsWin##name##_##T##_I
-#define WINDOWS(T)                                                                                         \
-    std::vector<Window<Zeq##T>> windowsOf(Zeq##T) {                                                        \
-        using A = Alpha<Zeq##T>;                                                                           \
-        return {{BOTH(Bartlett, T), bartlett},                                                             \
-                {BOTH(Hann, T), hann},                                                                     \
-                {BOTH(Hamming, T), hamming},                                                               \
-                {BOTH(BlackmanStd, T), [](int n, int len) { return blackman(A(-0.16), n, len); }, 3, 3, true},         \
-                {BOTH(BlackmanOpt, T), [](int n, int len) { return blackman(A(optimalAlpha(len)), n, len); }, 4, 3, true}, \
-                blackmanOf<Zeq##T, -30>(BOTH(Blackman, T)), blackmanOf<Zeq##T, 100>(BOTH(Blackman, T)),    \
-                kaiserOf<Zeq##T, 8>(BOTH(Kaiser, T)), kaiserOf<Zeq##T, -30>(BOTH(Kaiser, T))};             \
+#define WINDOWS(T)                                                                                        \
+    std::vector<Window<Zeq##T>> windowsOf(Zeq##T) {                                                       \
+        return {{BOTH(Bartlett, T), bartlett},                                                            \
+                {BOTH(Hann, T), hann},                                                                    \
+                {BOTH(Hamming, T), hamming},                                                              \
+                {BOTH(BlackmanStd, T), blackmanStd<Zeq##T>, 3, 3, true},                                  \
+                {BOTH(BlackmanOpt, T), blackmanOpt<Zeq##T>, 4, 3, true},                                  \
+                blackmanOf<Zeq##T, -30>(BOTH(Blackman, T)), blackmanOf<Zeq##T, 100>(BOTH(Blackman, T)),   \
+                kaiserOf<Zeq##T, 8>(BOTH(Kaiser, T)), kaiserOf<Zeq##T, -30>(BOTH(Kaiser, T))};            \
     }
 WINDOWS(16s) WINDOWS(16sc) WINDOWS(32f) WINDOWS(32fc) WINDOWS(64f) WINDOWS(64fc)
 
