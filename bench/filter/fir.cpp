@@ -122,3 +122,33 @@ BENCH(FIRSRLong_32f) {
             }}});
     }
 }
+
+// Other rates: taps for each sample that a result meets, and iterations of so many samples and results.
+BENCH(FIRMR_32f) {
+    static float *src = benchVector<float>(8 * len), *dst = benchVector<float>(8 * len), *taps = benchVector<float>(1 << 14);
+    static float *delay = benchVector<float>(1024);
+    struct Job { int up, down, perResult; };
+    for (Job job : {Job{1, 2, 32}, Job{1, 4, 64}, Job{2, 1, 8}, Job{2, 1, 16}, Job{4, 1, 8}, Job{4, 1, 32}, Job{3, 2, 16}, Job{160, 147, 32}}) {
+        const int n = job.perResult * job.up, iters = len / job.up;
+        const auto [up, down, perResult] = job;
+        int specSize, bufSize;
+        zeqsFIRMRGetSize(n, up, down, ZEQ_TYPE_32F, &specSize, &bufSize);
+        auto spec = (FIRMRSpec*)benchMemory(specSize);
+        auto buffer = (Zeq8u*)benchMemory(bufSize);
+        zeqsFIRMRInit_32f(taps, n, up, 0, down, 0, spec);
+        std::vector<Runner> runners = {
+            {"zeqSP", [=] { zeqsFIRMR_32f(src, dst, iters, spec, delay, delay, buffer); }},
+            {"peak", peak((long)len * perResult / 4)}};
+        if (down == 1) runners.push_back({"liquid-dsp", [=, q = firinterp_rrrf_create(up, taps, n)] {
+            firinterp_rrrf_execute_block(q, src, iters, dst);
+        }});
+        else if (up == 1) runners.push_back({"liquid-dsp", [=, q = firdecim_rrrf_create(down, taps, n)] {
+            firdecim_rrrf_execute_block(q, src, iters, dst);
+        }});
+        else runners.push_back({"liquid-dsp", [=, q = rresamp_rrrf_create(up, down, perResult / 2, taps)] {
+            rresamp_rrrf_execute_block(q, src, iters, dst);
+        }});
+        race("FIRMR_32f " + std::to_string(up) + "/" + std::to_string(down) + ", " + std::to_string(perResult) + " taps",
+             iters * up, runners);
+    }
+}

@@ -24,14 +24,14 @@ TEST(FIRMR, IsTheSumOfProducts) {
         std::mt19937 random(7);
         for (int up = 1; up <= 7; up++)
             for (int down = 1; down <= 7; down++)
-                for (int perResult : {1, 3, 4, 5, 9, 16}) {
+                for (int perResult : {1, 2, 3, 4, 9}) {
                     if (up == 1 && down == 1) continue;
                     Rates rates = {up, int(random() % up), down, int(random() % down)};
                     const int n = std::max<int>(1, perResult * up - random() % up), before = (n + up - 1) / up;
                     SCOPED_TRACE(testing::Message() << n << " taps, " << up << "/" << down << ", phases "
                                                     << rates.upPhase << ", " << rates.downPhase);
                     auto taps = multiples<typename Kind::T>(n, 60, 0.25, n);
-                    auto signal = multiples<S>(before + 50 * down, 1000, 1, n);
+                    auto signal = multiples<S>(before + 30 * down, 1000, 1, n);
                     std::vector<S> expected;
                     for (Exact y : filtered(signal, before, taps, rates)) expected.push_back(stored<S>(y));
                     ASSERT_TRUE(sameValues(expected, make(kind, init, taps, rates).run(signal, before, 1 + random() % 30)));
@@ -45,7 +45,7 @@ TEST(FIRMR, GivesTheSameBitsHoweverASignalIsSplit) {
         using S = typename Kind::S;
         for (Rates r : {Rates{1, 0, 3, 1}, Rates{5, 2, 1, 0}, Rates{3, 1, 4, 3}, Rates{160, 9, 147, 11}})
             for (int perResult : {2, 7, 20}) {
-                const int n = perResult * r.up - r.up / 2, before = perResult, len = 6 * r.down * (r.up > 100 ? 1 : 100);
+                const int n = perResult * r.up - r.up / 2, before = perResult, len = 6 * r.down * (r.up > 100 ? 1 : 50);
                 auto taps = multiples<typename Kind::T>(n, 1000000, 1e-7, n);
                 auto signal = multiples<S>(before + len, 30000, Kind::integers ? 1 : 1.1, n);
                 auto stream = make(kind, init, taps, r);

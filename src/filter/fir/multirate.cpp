@@ -1,7 +1,5 @@
 // Multi-rate filters: zeros come between the samples, the filter makes them a signal, and some of its results are
 // dropped. What meets a zero is left out: a result meets every up-th tap, from one that changes from result to result.
-#include <numeric>
-
 #include "filter/fir/multirate.h"
 #include "filter/fir/stream.h"
 
@@ -9,25 +7,10 @@ namespace {
 
 using namespace zeq;
 
-// Results are made side by side. Complex ones take two sums each, as in slide().
-template <class T> constexpr int parts = sizeof(T) / sizeof(Part<T>);
-template <class T> constexpr int abreast = 4 / parts<T>;
-
 // Up to so many taps a result gets their sum in double precision, rounded once, and needs no table.
 constexpr int fewTaps = 3;
 
 // ---- Specs -------------------------------------------------------------------------------------
-
-// How the taps of a window fill registers. The first one may reach into the second: only the lanes before that count.
-// Where a filter only drops results, they all have the same taps.
-template <class T> struct Shape {
-    int registers, firstLen, rows;
-
-    explicit Shape(const FIRMRHeader<T>& spec)
-        : registers((spec.kept + lanes<T> - 1) / lanes<T>), firstLen(spec.kept - (registers - 1) * lanes<T>),
-          rows(spec.up == 1 ? 1 : abreast<T>) {}
-    int size() const { return registers * rows * parts<T>; }
-};
 
 ZEQ_INLINE void putTap(void* place, int lane, auto tap) { ((decltype(tap)*)place)[lane] = tap; }
 template <class T> requires isComplex<T> void putTap(void* place, int lane, T tap) {
@@ -35,22 +18,20 @@ template <class T> requires isComplex<T> void putTap(void* place, int lane, T ta
     re[0] = re[1] = tap.re, im[0] = im[1] = tap.im;
 }
 
-// The taps of results that are made side by side stand side by side, register after register.
 template <class T> void fillTables(const FIRMRHeader<T>& spec, FIRWindow* windows, Vec<T>* table) {
-    const Shape<T> shape(spec);
+    memset((void*)table, 0, spec.up * spec.rowLen() * sizeof *table);
     FIRPlace place(spec.up, spec.upPhase, spec.down, spec.downPhase);
-    memset((void*)table, 0, spec.period / abreast<T> * shape.size() * sizeof *table);
-    for (int i = 0; i < spec.period; i++, place.next()) {
-        const int row = i % abreast<T>;
-        Vec<T>* taps = table + i / abreast<T> * shape.size() + row * parts<T>;
+    for (int i = 0; i < spec.up; i++, table += spec.rowLen(), place.next()) {
         windows[i] = {place.newest - spec.kept + 1, 0};
         for (int t = 0; t < spec.kept; t++) {           // from the oldest sample on, which may have no tap
-            const int tap = place.tap + (spec.kept - 1 - t) * spec.up;
+            const int tap = place.tap + (spec.kept - 1 - t) * spec.up, behind = t - spec.firstLen();
             if (tap >= spec.tapsLen) continue;
-            const int behind = t - shape.firstLen, lane = behind < 0 ? t : behind % lanes<T>;
-            const int at = behind < 0 ? 0 : behind / lanes<T> + 1;
-            if (at == 0) windows[i].lanes |= sizeof(T) == 16 ? 0xFFFF : 0xFF << 8 * lane;
-            if (row < shape.rows) putTap(taps + at * shape.rows * parts<T>, lane, spec.taps[tap]);
+            if (behind >= 0) {
+                putTap(table + (1 + behind / lanes<T>) * parts<T>, behind % lanes<T>, spec.taps[tap]);
+            } else {
+                putTap(table, t, spec.taps[tap]);
+                windows[i].lanes |= sizeof(T) == 16 ? 0xFFFF : 0xFF << 8 * t;
+            }
         }
     }
 }
@@ -77,15 +58,15 @@ ZeqStatus init(const T* pTaps, int tapsLen, int up, int upPhase, int down, int d
     FIRMRSizes<T> sizes(tapsLen, up, down);
     ZEQ_REQUIRE(sizes.status == ZEQ_OK, sizes.status);
 
-    const int kept = (tapsLen + up - 1) / up, period = std::lcm(up, abreast<T>);
+    const int kept = (tapsLen + up - 1) / up;
     char* behind = (char*)&spec + 64;
-    spec = {FIRKind::none, tapsLen, up, upPhase, down, downPhase, kept, period, pTaps, nullptr, nullptr};
+    spec = {FIRKind::none, tapsLen, up, upPhase, down, downPhase, kept, pTaps, nullptr, nullptr};
     if (kept <= fewTaps) {
         memmove((void*)behind, (const void*)pTaps, tapsLen * sizeof(T));
         spec.taps = (T*)behind;
     } else {
         auto windows = (FIRWindow*)behind;
-        auto table = (Vec<T>*)(behind + up64(period * sizeof *windows));
+        auto table = (Vec<T>*)(behind + up64(up * sizeof *windows));
         fillTables(spec, windows, table);
         spec.taps = nullptr, spec.windows = windows, spec.table = table;
     }
@@ -98,26 +79,28 @@ ZeqStatus init(const T* pTaps, int tapsLen, int up, int upPhase, int down, int d
 struct ExactSum {
     double re = 0, im = 0;
 
-    void add(double a, double b) { re += a * b; }
-    template <class T> requires isComplex<T> void add(T a, T b) {
+    ZEQ_INLINE void add(double a, double b) { re += a * b; }
+    template <class T> requires isComplex<T> ZEQ_INLINE void add(T a, T b) {
         re += (double)a.re * b.re - (double)a.im * b.im;
         im += (double)a.re * b.im + (double)a.im * b.re;
     }
-    void store(auto* dst) const { put(dst, (std::remove_reference_t<decltype(*dst)>)re); }
-    template <class T> requires isComplex<T> void store(T* dst) const { put(dst, {(Part<T>)re, (Part<T>)im}); }
+    template <class T> ZEQ_INLINE void store(T* dst) const {
+        if constexpr (isComplex<T>) put(dst, T{(Part<T>)re, (Part<T>)im});
+        else put(dst, (T)re);
+    }
 };
 
-// `before` and `src` are where the first sample of the call lies behind those so far, and where it lies itself.
-template <class T>
-void sumFew(const FIRMRHeader<T>& spec, T* dst, int count, const T* before, const T* src) {
-    FIRPlace place(spec.up, spec.upPhase, spec.down, spec.downPhase);
+template <int kept, class T> void sumFew(const FIRMRHeader<T>& spec, T* dst, int count, const T* src) {
+    const T* taps = spec.taps;
+    const int up = spec.up, tapsLen = spec.tapsLen;
+    FIRPlace place(up, spec.upPhase, spec.down, spec.downPhase);
     for (int i = 0; i < count; i++, place.next()) {
-        const T* newest = (place.newest < spec.kept - 1 ? before : src) + place.newest;
+        const T* newest = src + place.newest;
         ExactSum sum;
-        for (int t = spec.kept - 1; t >= 0; t--) {
-            const int tap = place.tap + t * spec.up;
-            if (tap < spec.tapsLen) sum.add(spec.taps[tap], get(newest - t));
-        }
+        const int oldest = place.tap + (kept - 1) * up;
+        if (oldest < tapsLen) sum.add(taps[oldest], get(newest - (kept - 1)));
+#pragma GCC unroll 2
+        for (int t = kept - 2; t >= 0; t--) sum.add(taps[place.tap + t * up], get(newest - t));
         sum.store(dst + i);
     }
 }
@@ -129,85 +112,77 @@ template <class T> ZEQ_INLINE Vec<T> ownLanes(Vec<T> v, int lanes) {
     return (Vec<T>)((__m128i)v & (sizeof(T) == 4 ? _mm_cvtepi8_epi32(bytes) : _mm_cvtepi8_epi64(bytes)));
 }
 
-// Each result from the lanes of its sums.
-ZEQ_INLINE void storeSums(float* dst, Vec<float> (*sum)[4]) {
-    store(dst, (Vec<float>)_mm_hadd_ps(_mm_hadd_ps(sum[0][0], sum[0][1]), _mm_hadd_ps(sum[0][2], sum[0][3])));
+// Results from the lanes of their sums, to places `up` apart.
+template <int count> ZEQ_INLINE void storeTotals(Zeq32f* dst, int up, Vec<float> (*sum)[1]) {
+    auto at = [=](int k) __attribute__((always_inline)) { return sum[k % count][0]; };
+    Vec<float> totals = _mm_hadd_ps(_mm_hadd_ps(at(0), at(1)), _mm_hadd_ps(at(2), at(3)));
+    for (int k = 0; k < count; k++) put(dst + k * up, totals[k]);
 }
-ZEQ_INLINE void storeSums(double* dst, Vec<double> (*sum)[4]) {
-    store(dst, (Vec<double>)_mm_hadd_pd(sum[0][0], sum[0][1]));
-    store(dst + 2, (Vec<double>)_mm_hadd_pd(sum[0][2], sum[0][3]));
+template <int count> ZEQ_INLINE void storeTotals(Zeq64f* dst, int up, Vec<double> (*sum)[1]) {
+    for (int k = 0; k < count; k++) put(dst + k * up, sum[k][0][0] + sum[k][0][1]);
 }
-ZEQ_INLINE void storeSums(Zeq32fc* dst, Vec<float> (*sum)[2]) {
-    __m128 a = subtractAdd(sum[0][0], swapParts(sum[1][0])), b = subtractAdd(sum[0][1], swapParts(sum[1][1]));
-    store(dst, (Vec<float>)(_mm_movelh_ps(a, b) + _mm_movehl_ps(b, a)));
-}
-ZEQ_INLINE void storeSums(Zeq64fc* dst, Vec<double> (*sum)[2]) {
-    for (int i = 0; i < 2; i++) store(dst + i, (Vec<double>)subtractAdd(sum[0][i], swapParts(sum[1][i])));
-}
-
-// The windows of a few results at once, each multiplied by its own row of taps or all by the same.
-template <int rows, class T>
-ZEQ_INLINE void sumMany(const FIRMRHeader<T>& spec, T* dst, int count, const T* before, const T* src) {
-    constexpr int N = abreast<T>, step = rows * parts<T>;
-    const Shape<T> shape(spec);
-    const FIRWindow *windows = spec.windows, *end = windows + spec.period;
-    const Vec<T>* taps = spec.table;
-    for (int i = 0, sample = 0; i < count; i += N) {
-        // Behind the last result, there may be no samples for others.
-        const bool whole = count - i >= N;
-        FIRWindow last[N];
-        for (int k = 0; k < N && !whole; k++) last[k] = windows[std::min(k, count - i - 1)];
-        const FIRWindow* window = whole ? windows : last;
-
-        const T *x[N], *start = sample + (sample + window->start < 0 ? before : src);
-        Vec<T> sum[parts<T>][N];
-#pragma GCC unroll 4
-        for (int k = 0; k < N; k++) {
-            x[k] = start + window[k].start;
-            Vec<T> v = ownLanes<T>(load(x[k]), window[k].lanes);
-            x[k] += shape.firstLen;
-#pragma GCC unroll 2
-            for (int p = 0; p < parts<T>; p++) sum[p][k] = taps[k % rows * parts<T> + p] * v;
-        }
-        taps += step;
-        for (int r = 1; r < shape.registers; r++, taps += step)
-#pragma GCC unroll 4
-            for (int k = 0; k < N; k++) {
-                Vec<T> v = load(x[k]);
-                x[k] += lanes<T>;
-#pragma GCC unroll 2
-                for (int p = 0; p < parts<T>; p++) sum[p][k] += taps[k % rows * parts<T> + p] * v;
-            }
-
-        T results[N];
-        storeSums(whole ? dst + i : results, sum);
-        if (!whole) std::copy_n(results, count - i, dst + i);
-        windows += N;
-        if (windows == end) {
-            windows = spec.windows, taps = spec.table;
-            sample += spec.period / spec.up * spec.down;
-        }
+template <int count> ZEQ_INLINE void storeTotals(Zeq32fc* dst, int up, Vec<float> (*sum)[2]) {
+    for (int k = 0; k < count; k++) {
+        __m128 both = subtractAdd(sum[k][0], swapParts(sum[k][1]));
+        storeGroup<1>(dst + k * up, (Vec<float>)(both + _mm_movehl_ps(both, both)));
     }
+}
+template <int count> ZEQ_INLINE void storeTotals(Zeq64fc* dst, int up, Vec<double> (*sum)[2]) {
+    for (int k = 0; k < count; k++) store(dst + k * up, (Vec<double>)subtractAdd(sum[k][0], swapParts(sum[k][1])));
+}
+
+// One result of each iteration. They all take the same taps, which a few of them meet at once.
+template <class T> __attribute__((noinline))
+void sumMany(const FIRMRHeader<T>& spec, int result, T* dst, int iters, const T* src) {
+    const int up = spec.up, down = spec.down, kept = spec.kept, behindFirst = spec.firstLen() - kept;
+    const FIRWindow window = spec.windows[result];
+    const Vec<T>* taps = spec.table + result * spec.rowLen();
+    dst += result, src += window.start + kept;
+
+    constexpr int abreast = isComplex<T> ? 3 : 4;
+    inSteps<1, abreast>(iters, [=]<int, bool single>(int i) __attribute__((always_inline)) {
+        constexpr int atOnce = single ? 1 : abreast;
+        const T* end[atOnce];
+        Vec<T> sum[atOnce][parts<T>];
+        const Vec<T>* tap = taps;
+#pragma GCC unroll 4
+        for (int k = 0; k < atOnce; k++) {
+            end[k] = src + (i + k) * down;
+            Vec<T> x = ownLanes<T>(load(end[k] - kept), window.lanes);
+#pragma GCC unroll 2
+            for (int p = 0; p < parts<T>; p++) sum[k][p] = tap[p] * x;
+        }
+        tap += parts<T>;
+        for (ptrdiff_t place = behindFirst; place < 0; place += lanes<T>, tap += parts<T>)
+#pragma GCC unroll 2
+            for (int p = 0; p < parts<T>; p++) {
+                const Vec<T> both = load((const T*)(tap + p));
+                __asm__("" : "+r"(place));  // or the compiler keeps what the other part meets too, and spills the sums
+#pragma GCC unroll 4
+                for (int k = 0; k < atOnce; k++) sum[k][p] += both * load(end[k] + place);
+            }
+        storeTotals<atOnce>(dst + i * up, up, sum);
+    });
 }
 
 // ---- The filter --------------------------------------------------------------------------------
 
-template <class T> __attribute__((noinline))
-void results(const FIRMRHeader<T>& spec, T* dst, int count, const T* before, const T* src) {
-    if (spec.kept <= fewTaps) sumFew(spec, dst, count, before, src);
-    else if (spec.up == 1) sumMany<1>(spec, dst, count, before, src);
-    else sumMany<abreast<T>>(spec, dst, count, before, src);
-}
-
 template <class T> struct MultiRate {
     const FIRMRHeader<T>& spec;
     const int kept = spec.kept, up = spec.up, down = spec.down;
-    // Results that are made side by side all read the seam, or none does.
-    const int joined = kept + (abreast<T> - 1) * down / up + 1;
+    const int atSeam = (kept + down - 1) / down;
     const int atOnce = std::max<int>(16384 / sizeof(T) / std::max(up, down), 1);
 
-    void run(T* dst, int iters, const T* seam, const T* src, T*) const {
-        results(spec, dst, iters * up, seam + kept, src);
+    void run(T* dst, int iters, const T* src, T*) const {
+        switch (kept) {
+        case 1: return sumFew<1>(spec, dst, iters * up, src);
+        case 2: return sumFew<2>(spec, dst, iters * up, src);
+        case fewTaps: return sumFew<fewTaps>(spec, dst, iters * up, src);
+        }
+        const int block = std::max(atOnce, 4);      // so much stays in the cache from result to result
+        for (int i = 0; i < iters; i += block)
+            for (int k = 0; k < up; k++)
+                sumMany(spec, k, dst + i * up, std::min(block, iters - i), src + i * down);
     }
 };
 

@@ -20,19 +20,25 @@ struct FIRPlace {
     }
 };
 
-// Where a result's window begins, counted from the first sample of a period; and which lanes of its first register
-// are its own, a byte for each.
+// Where a result's window begins, counted from the first sample of an iteration; and which lanes of its first
+// register are its own, a byte for each.
 struct FIRWindow { int start, lanes; };
+
+// Complex taps meet a sample twice, once with each of their parts, as in slide().
+template <class T> constexpr int parts = sizeof(T) / sizeof(Part<T>);
 
 // It lies at the first 64-byte boundary of the caller's block, with its tables behind it. Filters only read it.
 template <class T> struct FIRMRHeader {
     FIRKind kind;                   // none where Init failed
     int tapsLen, up, upPhase, down, downPhase;
     int kept;                       // the most samples that a result meets
-    int period;                     // results after which the tables begin again
     const T* taps;                  // as they came, where each result meets few
-    const FIRWindow* windows;       // else of each result of a period
-    const Vec<T>* table;            // and their taps
+    const FIRWindow* windows;       // else of each result of an iteration
+    const Vec<T>* table;            // and a row of their taps
+
+    // How a window fills registers. The first one may reach into the second: only the lanes before that count.
+    int firstLen() const { return (kept - 1) % lanes<T> + 1; }
+    int rowLen() const { return (kept + lanes<T> - 1) / lanes<T> * parts<T>; }
 };
 
 // The sizes are part of the interface: programs keep them in their own layouts, so they stay as they are. They
