@@ -130,8 +130,8 @@ TEST(IIR, ScalesRoundsAndSaturates) {
                      {-1, 0, highest, highest}, {-1, 0, lowest, lowest}, {-10, 0, highest, highest},
                      {0, 0, lowest, lowest}, {0, 0, 0, 0}, {40, 0, highest, 0},
                      {-40, 0, 1, highest}, {-40, 0, -1, lowest}, {-40, 0, 0, 0}, {127, 0x4000, 1, 0},
-                     {-1100, 0, 0, 0}, {1100, 0, lowest, 0}, {INT32_MAX, 0, highest, 0}, {INT32_MIN, 0, 1, highest},
-                     {INT32_MIN, 0, -1, lowest}, {INT32_MIN, 0, 0, 0}}) {
+                     {-1100, 0, 0, 0}, {1100, 0, lowest, 0}, {INT32_MAX, 0, highest, 0},
+                     {INT32_MIN, 0, 1, highest}, {INT32_MIN, 0, -1, lowest}, {INT32_MIN, 0, 0, 0}}) {
                 if (c.factor == 127 && sizeof(Part<T>) == 8) continue;
                 StateOf state(kind, through, 1);
                 std::vector<D> x(20, number<D>(c.x, c.x)), y(20);
