@@ -60,8 +60,7 @@ TEST(AddProduct, Integers) {
     checkScaled(zeqsAddProduct_32s_Sfs, [=](Zeq32s a, Zeq32s b, Zeq32s c, int factor) -> Zeq32s {
         if (factor <= 0) return exact(a, b, c, factor);
         if (factor > 62) return 0;
-        Zeq64f sum = (Zeq64f)a * b + c;
-        return std::min(nearbyint(ldexp(sum, -factor)), 2147483647.0);
+        return toNearest([=] { return std::min(rint(ldexp((Zeq64f)a * b + c, -factor)), 2147483647.0); });
     });
 }
 

@@ -142,6 +142,35 @@ TYPED_TEST(FFT, KeepsItsPrecisionWhenLong) {
     }
 }
 
+// The results may go to the other part's source, or to one of the two, at any length.
+TEST(SplitFFT, TakesCrossedArrays) {
+    auto check = []<class Kind, class Run>(Kind, Run run, std::initializer_list<int> orders) {
+        using T = typename Kind::T;
+        for (int order : orders) {
+            int n = 1 << order;
+            Spec<Kind> spec(order, 8);
+            std::mt19937 random(order);
+            std::vector<T> re(n), im(n), x(n), y(n);
+            for (int i = 0; i < n; i++) re[i] = random() * 0x1p-32, im[i] = random() * 0x1p-32;
+            auto transform = [&](const T* a, const T* b, T* c, T* d) {
+                EXPECT_EQ(run(a, b, c, d, spec.spec, spec.work()), ZEQ_OK);
+            };
+            transform(re.data(), im.data(), x.data(), y.data());
+            std::vector<T> a = re, b = im, c(n);
+            transform(a.data(), b.data(), b.data(), a.data());
+            EXPECT_TRUE(b == x && a == y) << "both, order " << order;
+            a = re, b = im;
+            transform(a.data(), b.data(), b.data(), c.data());
+            EXPECT_TRUE(b == x && c == y) << "real part, order " << order;
+            b = im;
+            transform(a.data(), b.data(), c.data(), a.data());
+            EXPECT_TRUE(c == x && a == y) << "imaginary part, order " << order;
+        }
+    };
+    check(Split32f(), zeqsFFTFwd_CToC_32f, {4, 10, 18}), check(Split32f(), zeqsFFTInv_CToC_32f, {18});
+    check(Split64f(), zeqsFFTFwd_CToC_64f, {4, 10, 17});
+}
+
 // ---- Sizes and arguments -------------------------------------------------------------------------
 
 struct Kind {
