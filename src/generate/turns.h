@@ -4,8 +4,7 @@
 // What is wanted of the sum takes two products a register, and no error can grow for longer than a block.
 #pragma once
 
-#include "blocks/integers.h"
-#include "vmath/trig.h"
+#include "generate/signal.h"
 #include "vmath/vmath.h"
 
 namespace zeq {
@@ -19,12 +18,6 @@ template <class V> struct Turn {
         return {rise + (cosine() * b.rise + sine * b.sine), sine + (cosine() * b.sine - sine * b.rise)};
     }
 };
-
-// n times the rate, without whole turns. The rate's first 22 digits make exact products.
-ZEQ_INLINE double turnsAt(double rate, int n) {
-    double high = bits<double>(bits<Zeq64u>(rate) & ~0ull << 31), turns = n * high;
-    return turns - nearest(splat(turns))[0] + n * (rate - high);
-}
 
 // `rate` turns from one element to the next, for registers of W.
 template <class W> class Turns {

@@ -37,11 +37,9 @@ constexpr Zeq32u bias = 0x7FFFFFFF;
 
 struct Sums {
     Vec<Zeq64u> re, im;
-    static ZEQ_INLINE Vec<Zeq64u> halves(__m128i pairs) {
-        Vec<Zeq64u> v = (Vec<Zeq64u>)((Vec<Zeq32u>)pairs + bias);
-        return (v & 0xFFFFFFFF) + (v >> 32);
+    ZEQ_INLINE Sums operator+(const Pairs& p) const {
+        return {re + halves((Vec<Zeq32u>)p.re + bias), im + halves((Vec<Zeq32u>)p.im + bias)};
     }
-    ZEQ_INLINE Sums operator+(const Pairs& p) const { return {re + halves(p.re), im + halves(p.im)}; }
     ZEQ_INLINE Sums operator+(const Sums& s) const { return {re + s.re, im + s.im}; }
 };
 

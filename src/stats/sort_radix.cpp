@@ -11,45 +11,38 @@ namespace {
 
 using namespace zeq;
 
-// An element's bytes as digits that count from 0 up in the wanted order.
-template <class T> class Digits {
-    static constexpr int highest = sizeof(T) - 1;
-    const Zeq8u turned;
-
-public:
-    explicit Digits(bool descending) : turned(descending ? 0xFF : 0) {}
-
-    // The sign bit comes first among the signed and is turned; the other bits of negative floats count
-    // downward.
-    ZEQ_INLINE unsigned operator()(const Zeq8u* element, int place) const {
-        Zeq8u flipped = std::is_signed_v<T> && place == highest ? 0x80 : 0;
-        if (std::is_floating_point_v<T>) flipped |= (Zeq8s)element[highest] >> 7;
-        return element[place] ^ flipped ^ turned;
-    }
-};
-
 // The buffer holds a table of counters for each byte, then as many items as there are to sort.
 using Table = Loose<Zeq32u>[256];
+
+// The bits of a float count up from 0, but down among the negative ones. Turned round there, all but the sign,
+// they are those of a signed integer that stands in the same order.
+template <class T> ZEQ_INLINE Zeq8u digit(const Zeq8u* element, int place) {
+    constexpr int highest = sizeof(T) - 1;
+    if constexpr (!std::is_floating_point_v<T>) return element[place];
+    const Zeq8u turned = place == highest ? 0x7F : 0xFF;
+    return element[place] ^ ((Zeq8s)element[highest] >> 7 & turned);
+}
 
 // Sorts items by the elements of T that elementOf() finds for them. Equal ones stay in order.
 template <class T, class Item, class Find>
 ZEQ_INLINE void sortByBytes(Item* items, int len, Zeq8u* buffer, bool descending, Find elementOf) {
     constexpr int bytes = sizeof(T);
-    const Digits<T> digit(descending);
     auto* tables = (Table*)buffer;
     zeqsZero_8u(buffer, bytes * sizeof(Table));
     for (int i = 0; i < len; i++)
 #pragma GCC unroll 8
-        for (int place = 0; place < bytes; place++) tables[place][digit(elementOf(items + i), place)].value++;
+        for (int place = 0; place < bytes; place++) tables[place][digit<T>(elementOf(items + i), place)].value++;
 
     Item *from = items, *to = (Item*)(buffer + bytes * sizeof(Table));
     for (int place = 0; place < bytes; place++) {
         auto& next = tables[place];
-        if ((int)next[digit(elementOf(from), place)].value == len) continue;      // it is the same in all of them
+        if ((int)next[digit<T>(elementOf(from), place)].value == len) continue;   // it is the same in all of them
+        // From counts to the places of the first element with each digit, in the order of the digits.
+        const int first = (std::is_signed_v<T> && place == bytes - 1 ? 0x80 : 0) ^ (descending ? 0xFF : 0);
         unsigned start = 0;
-        for (auto& counter : next) start += std::exchange(counter, {start}).value;
+        for (int i = 0; i < 256; i++) start += std::exchange(next[i ^ first], {start}).value;
         for (int i = 0; i < len; i++)
-            put(to + next[digit(elementOf(from + i), place)].value++, get(from + i));
+            put(to + next[digit<T>(elementOf(from + i), place)].value++, get(from + i));
         std::swap(from, to);
     }
     MoveBytes(from, items, len * sizeof(Item));

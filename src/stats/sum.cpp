@@ -13,14 +13,8 @@ template <class S> ZEQ_INLINE Vec<double> sum(const S* src, int len) {
     return sumOf<InDouble<S>>(len, [](auto x) { return widened<double, Part<S>>(x); }, src);
 }
 
-// The fast way adds up singles, of which few meet in one place before they move to the double.
 template <class S> ZEQ_INLINE Vec<double> sum(const S* src, int len, ZeqHint hint) {
-    if (hint != ZEQ_HINT_FAST) return sum(src, len);
-    Vec<double> sum{};
-    inParts<4096>(len, [&](int count, const S* part) {
-        sum += widened<double, float>(sumOf<S>(count, [](auto x) { return x; }, part));
-    }, src);
-    return sum;
+    return hint == ZEQ_HINT_FAST ? sumOfMany<S>(len, [](auto x) { return x; }, src) : sum(src, len);
 }
 
 // 16-bit integers: exact. So many of them add up without leaving 32 bits.

@@ -33,13 +33,15 @@ testing::AssertionResult near(const std::vector<Exact>& expected, const std::vec
 }
 
 TEST(IIR, FollowsItsDefinition) {
-    eachKind([]<class T, class D, class V>(const Kind<T, D, V>& kind) {
-        for (int count : {1, 2, 3, 4, 5, 8, 9, 13}) {
+    Fence fence;
+    eachKind([&]<class T, class D, class V>(const Kind<T, D, V>& kind) {
+        for (int count : {1, 2, 3, 4, 5, 8, 9, 13, 130}) {
             SCOPED_TRACE(testing::Message() << kind.name << " " << count);
             std::vector<T> taps = randomTaps(kind, count);
-            std::vector<D> x = signalOf<D>(1100);
+            const int most = count == 5 ? 1100 : 40;  // longer than a block, once
+            std::vector<D> x = signalOf<D>(most);
             std::vector<Exact> y = filtered(kind, taps, count, exactly(x));
-            for (int len : {1, 2, 3, 7, 15, 16, 19, 40, count == 5 ? 1100 : 33}) {
+            for (int len : {1, 2, 3, 7, 15, 16, 19, 33, most}) {
                 StateOf state(kind, taps, count, len % 32);
                 Guarded<D> src({x.begin(), x.begin() + len}, len % 7), dst(len, len % 5);
                 ASSERT_EQ(kind.filter(src, dst, len, state, 0), ZEQ_OK);
@@ -47,8 +49,10 @@ TEST(IIR, FollowsItsDefinition) {
                 ASSERT_TRUE(dst.intact());
 
                 StateOf again(kind, taps, count);
-                ASSERT_EQ(kind.filter(src, src, len, again, 0), ZEQ_OK);
-                ASSERT_TRUE(sameBits(dst.values(), src.values())) << "in place";
+                D* inPlace = fence.atEnd<D>(len);
+                std::copy(x.begin(), x.begin() + len, inPlace);
+                ASSERT_EQ(kind.filter(inPlace, inPlace, len, again, 0), ZEQ_OK);
+                ASSERT_TRUE(sameBits(dst.values(), {inPlace, inPlace + len})) << "in place";
             }
         }
     });
@@ -137,6 +141,13 @@ TEST(IIR, ScalesRoundsAndSaturates) {
                 ASSERT_TRUE(sameBits(std::vector<D>(20, number<D>(c.y, c.y)), y))
                     << kind.name << ", " << c.x << " by 2^-" << c.factor;
             }
+
+            // However little comes out, a factor can be low enough for it.
+            through[0] = number<T>(std::numeric_limits<Part<T>>::min(), 0);
+            StateOf state(kind, through, 1);
+            D x[] = {number<D>(-1, 1)}, y[1];
+            ASSERT_EQ(kind.filter(x, y, 1, state, INT32_MIN), ZEQ_OK);
+            ASSERT_EQ(exact(y[0]), exact(number<D>(lowest, highest))) << kind.name;
         }
     });
 }

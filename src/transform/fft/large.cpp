@@ -1,7 +1,7 @@
 #include "transform/fft/large.h"
 
 #include "frame/block.h"
-#include "transform/fft/roots.h"
+#include "transform/circle.h"
 
 namespace zeq {
 namespace {
