@@ -48,7 +48,7 @@ template <class Bits, class T> ZeqStatus replaceNaNs(T* srcDst, int len, T value
 }  // namespace
 
 ZeqStatus zeqsCountInRange_32s(const Zeq32s* pSrc, int len, int* pCount, Zeq32s lower, Zeq32s upper) {
-    ZEQ_REQUIRE_VECTORS(len, pSrc, pCount);
+    ZEQ_REQUIRE_VECTORS(len, pSrc, single(pCount));
     const Vec<Zeq32s> low = splat(lower), high = splat(upper);
     auto add = [](auto a, auto b) { return a + b; };
     const int whole = len / 4 * 4;          // elements that fill registers

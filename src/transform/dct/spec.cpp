@@ -8,8 +8,6 @@
 
 #include <algorithm>
 
-#include "vmath/vmath.h"
-
 namespace {
 
 using namespace zeq;
