@@ -102,76 +102,31 @@ template <class T> T orLength(int position, int lengthAt, unsigned len) {
     return plausible<T>(position);
 }
 
-<<<<<<< Updated upstream
-=======
-// Where `len` stands among the arguments; -1 for functions that have none.
-int placeOfLength(std::string_view arguments) {
-    size_t end = std::min(arguments.find(" len,"), arguments.find(" len)"));
-    return end > arguments.size() ? -1 : std::count(arguments.begin(), arguments.begin() + end, ',');
-}
-
-// The name of an argument.
-std::string_view nameOf(std::string_view arguments, int position) {
-    for (; position > 0; position--) arguments.remove_prefix(arguments.find(',') + 1);
-    arguments = arguments.substr(0, arguments.find_first_of(",)"));
-    return arguments.substr(arguments.find_last_of(" *") + 1);
-}
-
->>>>>>> Stashed changes
 // The bytes of a vector's element. What rows of vectors hold, no type says.
 template <class T> constexpr unsigned elementSize = 1;
 template <class T> requires(!std::is_pointer_v<T> && requires { sizeof(T); })
 constexpr unsigned elementSize<T*> = sizeof(T);
 
 template <class Result, class... Arguments>
-<<<<<<< Updated upstream
 bool learn(const char* name, const char* arguments, __attribute__((stdcall)) Result (*function)(Arguments...)) {
-=======
-bool learn(const char* name, const char* names, __attribute__((stdcall)) Result (*function)(Arguments...)) {
     stubs()[(const char*)function] = name;
->>>>>>> Stashed changes
     if constexpr (std::is_same_v<Result, ZeqStatus>) {
         const std::vector<std::string> names = namesIn(arguments);
         constexpr bool isPointer[] = {std::is_pointer_v<Arguments>...};
-<<<<<<< Updated upstream
         constexpr bool isNumber[] = {std::is_same_v<Arguments, int> || std::is_same_v<Arguments, unsigned>...};
-=======
-        constexpr bool hasNumber = (... || (std::is_same_v<Arguments, int> || std::is_same_v<Arguments, unsigned>));
-        // Delay lines may be missing where they aren't asked for, and what some functions can do without.
-        auto is = [=](const char* part) { return strstr(name, part) != nullptr; };
-        auto mayBeNull = [=](int position) {
-            std::string_view argument = nameOf(names, position);
-            return (argument.starts_with("pDly") && !is("Get")) || (argument == "pTaps" && is("FIRLMSInit")) ||
-                   (argument == "pBuffer" && is("CrossCorrNorm_"));
-        };
-        // The buffer that Init takes last may be null where it is not needed, and the place of an extreme.
-        const bool lastMayBeNull = strstr(name, "Init") || (strstr(name, "Indx_") && !strstr(name, "MinMax"));
-        const int last = sizeof...(Arguments) - lastMayBeNull;
-        // Either part of a complex vector may be missing where it is put together.
-        const int first = strstr(name, "RealToCplx") ? 2 : 0;
->>>>>>> Stashed changes
         auto call = [=]<size_t... i>(std::index_sequence<i...>, auto argument) {
             return function(argument.template operator()<Arguments>(i)...);
         };
         auto positions = std::index_sequence_for<Arguments...>();
         functions().push_back({name, [=] {
-<<<<<<< Updated upstream
             for (int nullAt = 0; nullAt < (int)names.size(); nullAt++)
                 if (isPointer[nullAt] && !mayBeNull(name, names[nullAt])) {
-=======
-            for (int nullAt = first; nullAt < last; nullAt++)
-                if (isPointer[nullAt] && !mayBeNull(nullAt)) {
->>>>>>> Stashed changes
                     ZeqStatus status = call(positions, [=]<class T>(int i) { return orNull<T>(i, nullAt); });
                     EXPECT_LT(status, 0) << names[nullAt] << " null";
                 }
-<<<<<<< Updated upstream
             bool hasNumber = false;
             for (size_t i = 0; i < names.size(); i++) hasNumber |= isNumber[i] && names[i] != "seed";
             if (hasNumber) {
-=======
-            if (hasNumber && !is("zeqsRand")) {         // any number is a seed or a bound
->>>>>>> Stashed changes
                 ZeqStatus status = call(positions, []<class T>(int i) { return orImpossible<T>(i); });
                 EXPECT_LT(status, 0) << "impossible numbers";
             }
@@ -188,7 +143,7 @@ bool learn(const char* name, const char* names, __attribute__((stdcall)) Result 
     return true;
 }
 
-// Programs may reach a function by its number. Names and order are final: nothing may come between them.
+// Programs may reach a function by its number, so names and order are final.
 TEST(EveryFunction, HasItsOrdinal) {
     EXPECT_EQ(stubs().size(), 1415u);
     const char* expected = stubs().begin()->first;
@@ -205,13 +160,7 @@ TEST(EveryFunction, RefusesBadArguments) {
     for (auto& function : functions()) {
         SCOPED_TRACE(function.name);
         function.refusesBadArguments();
-<<<<<<< Updated upstream
         EXPECT_TRUE(untouchedBy(function.name));
-=======
-        // The state of a wavelet transform says from the start whose it is.
-        EXPECT_TRUE(untouched() || (function.name.starts_with("zeqsWT") && function.name.find("Init") != function.name.npos));
-        memset(memory, 0, sizeof memory);
->>>>>>> Stashed changes
     }
 }
 
@@ -219,12 +168,7 @@ TEST(EveryFunction, RefusesLengthsThatNoMemoryHolds) {
     for (auto& function : functions()) {
         SCOPED_TRACE(function.name);
         function.refusesHugeLength();
-<<<<<<< Updated upstream
         EXPECT_TRUE(untouchedBy(function.name));
-=======
-        EXPECT_TRUE(untouched());
-        memset(memory, 0, sizeof memory);
->>>>>>> Stashed changes
     }
 }
 
