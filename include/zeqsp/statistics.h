@@ -31,6 +31,76 @@ ZEQAPI(ZeqStatus, zeqsMean_32fc, (const Zeq32fc* pSrc, int len, Zeq32fc* pMean, 
 ZEQAPI(ZeqStatus, zeqsMean_64f, (const Zeq64f* pSrc, int len, Zeq64f* pMean));
 ZEQAPI(ZeqStatus, zeqsMean_64fc, (const Zeq64fc* pSrc, int len, Zeq64fc* pMean));
 
+// ---- Standard deviations -------------------------------------------------------------------------
+
+// The root of the variance of a sample: the squares of the distances from the mean, added up and divided by
+// len - 1. There must be two elements at least. A scale factor applies to mean and deviation, which are rounded
+// as the rounding mode in force says. With ZEQ_HINT_FAST zeqsStdDev_32f computes with singles. Infinite elements
+// give a deviation of 0.
+ZEQAPI(ZeqStatus, zeqsStdDev_16s_Sfs, (const Zeq16s* pSrc, int len, Zeq16s* pStdDev, int scaleFactor));
+ZEQAPI(ZeqStatus, zeqsStdDev_16s32s_Sfs, (const Zeq16s* pSrc, int len, Zeq32s* pStdDev, int scaleFactor));
+ZEQAPI(ZeqStatus, zeqsStdDev_32f, (const Zeq32f* pSrc, int len, Zeq32f* pStdDev, ZeqHint hint));
+ZEQAPI(ZeqStatus, zeqsStdDev_64f, (const Zeq64f* pSrc, int len, Zeq64f* pStdDev));
+ZEQAPI(ZeqStatus, zeqsMeanStdDev_16s_Sfs, (const Zeq16s* pSrc, int len, Zeq16s* pMean, Zeq16s* pStdDev,
+                                           int scaleFactor));
+ZEQAPI(ZeqStatus, zeqsMeanStdDev_16s32s_Sfs, (const Zeq16s* pSrc, int len, Zeq32s* pMean, Zeq32s* pStdDev,
+                                              int scaleFactor));
+ZEQAPI(ZeqStatus, zeqsMeanStdDev_32f, (const Zeq32f* pSrc, int len, Zeq32f* pMean, Zeq32f* pStdDev, ZeqHint hint));
+ZEQAPI(ZeqStatus, zeqsMeanStdDev_64f, (const Zeq64f* pSrc, int len, Zeq64f* pMean, Zeq64f* pStdDev));
+
+// ---- Norms ---------------------------------------------------------------------------------------
+
+// The largest magnitude (Inf), the sum of all (L1), the root of the sum of their squares (L2) or that sum itself
+// (L2Sqr). Inf passes over NaNs. Those of 16-bit integers are exact before they are scaled, and scaled results
+// are rounded towards zero.
+ZEQAPI(ZeqStatus, zeqsNorm_Inf_32f, (const Zeq32f* pSrc, int len, Zeq32f* pNorm));
+ZEQAPI(ZeqStatus, zeqsNorm_Inf_64f, (const Zeq64f* pSrc, int len, Zeq64f* pNorm));
+ZEQAPI(ZeqStatus, zeqsNorm_Inf_32fc32f, (const Zeq32fc* pSrc, int len, Zeq32f* pNorm));
+ZEQAPI(ZeqStatus, zeqsNorm_Inf_64fc64f, (const Zeq64fc* pSrc, int len, Zeq64f* pNorm));
+ZEQAPI(ZeqStatus, zeqsNorm_Inf_16s32f, (const Zeq16s* pSrc, int len, Zeq32f* pNorm));
+ZEQAPI(ZeqStatus, zeqsNorm_Inf_16s32s_Sfs, (const Zeq16s* pSrc, int len, Zeq32s* pNorm, int scaleFactor));
+ZEQAPI(ZeqStatus, zeqsNorm_L1_32f, (const Zeq32f* pSrc, int len, Zeq32f* pNorm));
+ZEQAPI(ZeqStatus, zeqsNorm_L1_64f, (const Zeq64f* pSrc, int len, Zeq64f* pNorm));
+ZEQAPI(ZeqStatus, zeqsNorm_L1_32fc64f, (const Zeq32fc* pSrc, int len, Zeq64f* pNorm));
+ZEQAPI(ZeqStatus, zeqsNorm_L1_64fc64f, (const Zeq64fc* pSrc, int len, Zeq64f* pNorm));
+ZEQAPI(ZeqStatus, zeqsNorm_L1_16s32f, (const Zeq16s* pSrc, int len, Zeq32f* pNorm));
+ZEQAPI(ZeqStatus, zeqsNorm_L1_16s32s_Sfs, (const Zeq16s* pSrc, int len, Zeq32s* pNorm, int scaleFactor));
+ZEQAPI(ZeqStatus, zeqsNorm_L1_16s64s_Sfs, (const Zeq16s* pSrc, int len, Zeq64s* pNorm, int scaleFactor));
+ZEQAPI(ZeqStatus, zeqsNorm_L2_32f, (const Zeq32f* pSrc, int len, Zeq32f* pNorm));
+ZEQAPI(ZeqStatus, zeqsNorm_L2_64f, (const Zeq64f* pSrc, int len, Zeq64f* pNorm));
+ZEQAPI(ZeqStatus, zeqsNorm_L2_32fc64f, (const Zeq32fc* pSrc, int len, Zeq64f* pNorm));
+ZEQAPI(ZeqStatus, zeqsNorm_L2_64fc64f, (const Zeq64fc* pSrc, int len, Zeq64f* pNorm));
+ZEQAPI(ZeqStatus, zeqsNorm_L2_16s32f, (const Zeq16s* pSrc, int len, Zeq32f* pNorm));
+ZEQAPI(ZeqStatus, zeqsNorm_L2_16s32s_Sfs, (const Zeq16s* pSrc, int len, Zeq32s* pNorm, int scaleFactor));
+ZEQAPI(ZeqStatus, zeqsNorm_L2Sqr_16s64s_Sfs, (const Zeq16s* pSrc, int len, Zeq64s* pNorm, int scaleFactor));
+
+// The same of pSrc1[n] - pSrc2[n].
+ZEQAPI(ZeqStatus, zeqsNormDiff_Inf_32f, (const Zeq32f* pSrc1, const Zeq32f* pSrc2, int len, Zeq32f* pNorm));
+ZEQAPI(ZeqStatus, zeqsNormDiff_Inf_64f, (const Zeq64f* pSrc1, const Zeq64f* pSrc2, int len, Zeq64f* pNorm));
+ZEQAPI(ZeqStatus, zeqsNormDiff_Inf_32fc32f, (const Zeq32fc* pSrc1, const Zeq32fc* pSrc2, int len, Zeq32f* pNorm));
+ZEQAPI(ZeqStatus, zeqsNormDiff_Inf_64fc64f, (const Zeq64fc* pSrc1, const Zeq64fc* pSrc2, int len, Zeq64f* pNorm));
+ZEQAPI(ZeqStatus, zeqsNormDiff_Inf_16s32f, (const Zeq16s* pSrc1, const Zeq16s* pSrc2, int len, Zeq32f* pNorm));
+ZEQAPI(ZeqStatus, zeqsNormDiff_Inf_16s32s_Sfs, (const Zeq16s* pSrc1, const Zeq16s* pSrc2, int len, Zeq32s* pNorm,
+                                                int scaleFactor));
+ZEQAPI(ZeqStatus, zeqsNormDiff_L1_32f, (const Zeq32f* pSrc1, const Zeq32f* pSrc2, int len, Zeq32f* pNorm));
+ZEQAPI(ZeqStatus, zeqsNormDiff_L1_64f, (const Zeq64f* pSrc1, const Zeq64f* pSrc2, int len, Zeq64f* pNorm));
+ZEQAPI(ZeqStatus, zeqsNormDiff_L1_32fc64f, (const Zeq32fc* pSrc1, const Zeq32fc* pSrc2, int len, Zeq64f* pNorm));
+ZEQAPI(ZeqStatus, zeqsNormDiff_L1_64fc64f, (const Zeq64fc* pSrc1, const Zeq64fc* pSrc2, int len, Zeq64f* pNorm));
+ZEQAPI(ZeqStatus, zeqsNormDiff_L1_16s32f, (const Zeq16s* pSrc1, const Zeq16s* pSrc2, int len, Zeq32f* pNorm));
+ZEQAPI(ZeqStatus, zeqsNormDiff_L1_16s32s_Sfs, (const Zeq16s* pSrc1, const Zeq16s* pSrc2, int len, Zeq32s* pNorm,
+                                               int scaleFactor));
+ZEQAPI(ZeqStatus, zeqsNormDiff_L1_16s64s_Sfs, (const Zeq16s* pSrc1, const Zeq16s* pSrc2, int len, Zeq64s* pNorm,
+                                               int scaleFactor));
+ZEQAPI(ZeqStatus, zeqsNormDiff_L2_32f, (const Zeq32f* pSrc1, const Zeq32f* pSrc2, int len, Zeq32f* pNorm));
+ZEQAPI(ZeqStatus, zeqsNormDiff_L2_64f, (const Zeq64f* pSrc1, const Zeq64f* pSrc2, int len, Zeq64f* pNorm));
+ZEQAPI(ZeqStatus, zeqsNormDiff_L2_32fc64f, (const Zeq32fc* pSrc1, const Zeq32fc* pSrc2, int len, Zeq64f* pNorm));
+ZEQAPI(ZeqStatus, zeqsNormDiff_L2_64fc64f, (const Zeq64fc* pSrc1, const Zeq64fc* pSrc2, int len, Zeq64f* pNorm));
+ZEQAPI(ZeqStatus, zeqsNormDiff_L2_16s32f, (const Zeq16s* pSrc1, const Zeq16s* pSrc2, int len, Zeq32f* pNorm));
+ZEQAPI(ZeqStatus, zeqsNormDiff_L2_16s32s_Sfs, (const Zeq16s* pSrc1, const Zeq16s* pSrc2, int len, Zeq32s* pNorm,
+                                               int scaleFactor));
+ZEQAPI(ZeqStatus, zeqsNormDiff_L2Sqr_16s64s_Sfs, (const Zeq16s* pSrc1, const Zeq16s* pSrc2, int len, Zeq64s* pNorm,
+                                                  int scaleFactor));
+
 // ---- Dot products --------------------------------------------------------------------------------
 
 // The sum of pSrc1[n] * pSrc2[n]. Complex elements are multiplied as they are, without a conjugate. The types
@@ -123,6 +193,15 @@ ZEQAPI(ZeqStatus, zeqsMinMaxIndx_32f, (const Zeq32f* pSrc, int len, Zeq32f* pMin
 ZEQAPI(ZeqStatus, zeqsMinMaxIndx_64f, (const Zeq64f* pSrc, int len, Zeq64f* pMin, int* pMinIndx, Zeq64f* pMax,
                                        int* pMaxIndx));
 
+// The binary order of the largest magnitude: of integers the number of bits that it takes, of floats the exponent
+// of the power of two above it, as 1 for 1.0; and 0 where all elements are 0. Infinities and NaNs count as 0 and
+// give ZEQ_WARN_NOT_FINITE. The length is checked before the pointers, and the processor's flag for invalid
+// operations is clear afterwards.
+ZEQAPI(ZeqStatus, zeqsMaxOrder_16s, (const Zeq16s* pSrc, int len, int* pOrder));
+ZEQAPI(ZeqStatus, zeqsMaxOrder_32s, (const Zeq32s* pSrc, int len, int* pOrder));
+ZEQAPI(ZeqStatus, zeqsMaxOrder_32f, (const Zeq32f* pSrc, int len, int* pOrder));
+ZEQAPI(ZeqStatus, zeqsMaxOrder_64f, (const Zeq64f* pSrc, int len, int* pOrder));
+
 // ---- Extrema of two vectors ----------------------------------------------------------------------
 
 // The larger or the smaller of two elements with the same index. Where two floats are equal, or either is a
@@ -147,6 +226,36 @@ ZEQAPI(ZeqStatus, zeqsMinEvery_32f, (const Zeq32f* pSrc1, const Zeq32f* pSrc2, Z
 ZEQAPI(ZeqStatus, zeqsMinEvery_32f_I, (const Zeq32f* pSrc, Zeq32f* pSrcDst, int len));
 ZEQAPI(ZeqStatus, zeqsMinEvery_64f, (const Zeq64f* pSrc1, const Zeq64f* pSrc2, Zeq64f* pDst, int len));
 ZEQAPI(ZeqStatus, zeqsMinEvery_64f_I, (const Zeq64f* pSrc, Zeq64f* pSrcDst, int len));
+
+// ---- Zero crossings ------------------------------------------------------------------------------
+
+// How often neighbours lie on different sides of zero, and what counts as that.
+typedef int ZeqZeroCrossingType;
+enum {
+    ZEQ_CROSSING_PRODUCT = 0,       // a product below 0: never beside an element that is 0 itself
+    ZEQ_CROSSING_SIGN_BIT = 1,      // different sign bits: 0 is positive, -0.0 is negative
+    ZEQ_CROSSING_HALF_STEPS = 2     // a half for each step from one side to 0 or from 0 to one side
+};
+ZEQAPI(ZeqStatus, zeqsZeroCrossing_16s32f, (const Zeq16s* pSrc, Zeq32u len, Zeq32f* pResult,
+                                            ZeqZeroCrossingType crossingType));
+ZEQAPI(ZeqStatus, zeqsZeroCrossing_32f, (const Zeq32f* pSrc, Zeq32u len, Zeq32f* pResult,
+                                         ZeqZeroCrossingType crossingType));
+
+// ---- Values counted, looked up and replaced ----------------------------------------------------
+
+// How many elements lie between the bounds, neither of which counts.
+ZEQAPI(ZeqStatus, zeqsCountInRange_32s, (const Zeq32s* pSrc, int len, int* pCount, Zeq32s lower, Zeq32s upper));
+
+// The entry of an ascending table that is nearest to a value, or to each element of a vector, and its place in
+// the table. Of two that are equally near it is the lower one.
+ZEQAPI(ZeqStatus, zeqsFindNearestOne_16u, (Zeq16u value, Zeq16u* pNearest, int* pIndex, const Zeq16u* pTable,
+                                           int tableLen));
+ZEQAPI(ZeqStatus, zeqsFindNearest_16u, (const Zeq16u* pSrc, Zeq16u* pNearest, int* pIndex, int len,
+                                        const Zeq16u* pTable, int tableLen));
+
+// NaNs of every kind become the value, which may be one itself. A vector without any is only read.
+ZEQAPI(ZeqStatus, zeqsReplaceNAN_32f_I, (Zeq32f* pSrcDst, int len, Zeq32f value));
+ZEQAPI(ZeqStatus, zeqsReplaceNAN_64f_I, (Zeq64f* pSrcDst, int len, Zeq64f value));
 
 ZEQ_DECLARATIONS_END
 

@@ -18,7 +18,7 @@ template <auto op, auto of, class T> ZEQ_INLINE T extreme(const T* src, int len,
 // Among zeros it tells the sign: that of the first.
 template <auto op, auto of = Element, class T>
 ZeqStatus find(const T* src, int len, T* result, int* pIndx = nullptr) {
-    ZEQ_REQUIRE_VECTORS(len, src, result);
+    ZEQ_REQUIRE_VECTORS(len, src, single(result));
     T most = of(splat(get(src)))[0];
     const T* holder = src;
     inParts<32768 / sizeof(T)>(len, [&](int count, const T* part) {

@@ -8,6 +8,16 @@ namespace zeq {
 
 constexpr auto plus = [](auto a, auto b) { return a + b; };
 
+// Both halves of each lane added up, without a sign.
+ZEQ_INLINE Vec<Zeq32u> halves(Vec<Zeq16u> x) {
+    Vec<Zeq32u> v = (Vec<Zeq32u>)x;
+    return (v & 0xFFFF) + (v >> 16);
+}
+ZEQ_INLINE Vec<Zeq64u> halves(Vec<Zeq32u> x) {
+    Vec<Zeq64u> v = (Vec<Zeq64u>)x;
+    return (v & 0xFFFFFFFF) + (v >> 32);
+}
+
 // The sum of a register's elements, in its first one; complex elements stay whole. Of four lanes the inner
 // two come together first, so that a first element far above the others costs them least.
 template <class T> ZEQ_INLINE Vec<T> total(Vec<T> v) {
@@ -22,6 +32,17 @@ template <class R, int N = lanes<R>, class Value, class... S>
 ZEQ_INLINE Vec<R> sumOf(int len, Value value, const S*... src) {
     auto step = [=](Vec<R> sum, auto... x) __attribute__((always_inline)) { return sum + value(x...); };
     return total<R>(fold<N>(len, Vec<R>{}, step, plus, src...));
+}
+
+// The same for many elements, in double precision: few singles meet in one lane before their sum goes there.
+template <class R, int N = lanes<R>, class Value, class... S>
+ZEQ_INLINE Vec<double> sumOfMany(int len, Value value, const S*... src) {
+    if constexpr (std::is_same_v<Part<R>, double>) return sumOf<R, N>(len, value, src...);
+    Vec<double> sum{};
+    inParts<4096>(len, [&](int count, const S*... part) {
+        sum += widened<double, Part<R>>(sumOf<R, N>(count, value, part...));
+    }, src...);
+    return sum;
 }
 
 // Doubles as integers, saturated, in the rounding mode that is in force.
