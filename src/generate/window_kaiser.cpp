@@ -8,7 +8,7 @@ using namespace zeq;
 // I0(x) is the sum of (x/2)^2k / k!^2, so the weights are a polynomial of where x^2 stands between 0 and its
 // largest value. None of its terms is negative: small weights are as exact as large ones.
 class Series {
-    static constexpr int most = 256;            // terms; an argument of 308 takes 238
+    static constexpr int most = 256;            // terms; an argument of 308 takes 237
     double last, scale;
     double factor[most];
     int terms = 0;
