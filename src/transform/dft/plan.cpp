@@ -14,26 +14,27 @@ namespace {
 // ---- The code of a pass ----------------------------------------------------------------------------
 
 // By direction and by what the others are, see passes.h.
+// By direction and by what the others are, see passes.h.
 template <class T> struct Code {
-    void (*first[2])(const DFTPass<T>& pass, const T* x, T* y, int m);
-    void (*later[3])(const DFTPass<T>& pass, const T* x, T* y, Stage stage, int m, Direction d, T factor);
+    void (*first[2])(const DFTPass<T>& pass, const T* x, T* y);
+    void (*later[3])(const DFTPass<T>& pass, const T* x, T* y, Direction d, T factor);
 };
 
 // A pass belongs into one function, or compilers make many of it.
 #define PASS __attribute__((noinline, flatten)) void
 
-template <Direction d, class Radix, class T> PASS first(const DFTPass<T>& pass, const T* x, T* y, int m) {
-    firstPass<d>(radixOf<Radix>(pass), x, y, m, pass.twiddles);
+template <Direction d, class Radix, class T> PASS first(const DFTPass<T>& pass, const T* x, T* y) {
+    firstPass<d>(radixOf<Radix>(pass), pass, x, y);
 }
-template <Pass which, class Radix, class T>
-PASS later(const DFTPass<T>& pass, const T* x, T* y, Stage stage, int m, Direction d, T factor) {
-    laterPass<which>(radixOf<Radix>(pass), x, y, stage, m, d, pass.twiddles, factor);
+template <Which which, class Radix, class T>
+PASS later(const DFTPass<T>& pass, const T* x, T* y, Direction d, T factor) {
+    laterPass<which>(radixOf<Radix>(pass), pass, x, y, d, factor);
 }
 
 template <class Radix, class T>
 constexpr Code<T> code = {{first<forward, Radix, T>, first<inverse, Radix, T>},
-                          {later<Pass::middle, Radix, T>, later<Pass::last, Radix, T>,
-                           later<Pass::lastScaled, Radix, T>}};
+                          {later<Which::middle, Radix, T>, later<Which::last, Radix, T>,
+                           later<Which::lastScaled, Radix, T>}};
 
 // By radix, with a gap for those that aren't worth it. What lies beyond is a prime.
 template <class T> constexpr Code<T> codes[] = {
@@ -87,11 +88,17 @@ template <class T> DFTPlan<T>::DFTPlan(int length, Zeq64u room) : length(length)
     // The last pass needs no twiddles, so the largest radix belongs there. But the first one needs the most: the larger it
     // is, the less room all of them take.
     std::sort(radices.radix, radices.radix + radices.count);
-    for (; count < radices.count; count++) passes[count].radix = radices.radix[count];
-    Sections sections(nullptr, 0);
-    list(sections);
-    if (sections.bytes() <= room) return;
-    for (int i = 0; i < count; i++) passes[i].radix = radices.radix[count - 1 - i];
+    for (bool largestFirst : {false, true}) {
+        Sections sections(nullptr, 0);
+        int s = 1, a = 1;
+        for (count = 0; count < radices.count; count++) {
+            int r = radices.radix[largestFirst ? radices.count - 1 - count : count];
+            passes[count] = {r, length / s / r, s, a};
+            a = nextPart(r, s, a), s *= r;
+        }
+        list(sections);
+        if (sections.bytes() <= room) return;
+    }
 }
 
 // ---- Tables ----------------------------------------------------------------------------------------
@@ -103,24 +110,25 @@ template <class T, class Body> void withLayout(Columns columns, Body body) {
     if (columns == Columns::reals) body(Twiddles<T, Columns::reals>(nullptr, 0), lanes<T>);
 }
 
-template <class T> void DFTPass<T>::list(Sections& sections, int rows, Columns columns) {
+template <class T> void DFTPass<T>::list(Sections& sections, Columns columns) {
     withLayout<T>(columns, [&](auto layout, int together) {
-        if (rows > 1) sections(twiddles, Zeq64u(rows + together - 1) / together * layout.size(radix));
+        if (m > 1) sections(twiddles, Zeq64u(m + together - 1) / together * layout.size(radix));
     });
     if (radix > largestSmall) sections(points, radix * lanes<T>);
 }
 
-template <class T> void DFTPass<T>::build(int rows, Columns columns, bool countsDown) const {
+template <class T> void DFTPass<T>::build(Columns columns) const {
     withLayout<T>(columns, [&](auto layout, int together) {
-        Circle circle((double)rows * radix);
+        Circle circle((double)m * radix);
+        bool down = countsDown(radix, s, a);
         T* to = twiddles;
-        for (int p = 0; p < rows && rows > 1; p += together, to += layout.size(radix))
+        for (int p = 0; p < m && m > 1; p += together, to += layout.size(radix))
             for (int k = 1; k <= radix / 2; k++) {
                 T* sine = to + (k - 1) * lanes<T>;
                 T* cosine = to + radix / 2 * lanes<T> + (k - 1) * layout.cosineSize;
                 for (int column = 0; column < together; column++) {
-                    Point<double> w = circle.at((double)k * (std::min(p, rows - together) + column));
-                    double sin = countsDown && 2 * k == radix ? w.im : -w.im;
+                    Point<double> w = circle.at((double)k * (std::min(p, m - together) + column));
+                    double sin = down && 2 * k == radix ? w.im : -w.im;
                     for (int i = 0; i < lanes<T> / together; i++) *sine++ = i % 2 ? -sin : sin;
                     for (int i = 0; i < layout.cosineSize / together; i++) *cosine++ = w.re;
                 }
@@ -134,18 +142,10 @@ template <class T> void DFTPass<T>::build(int rows, Columns columns, bool counts
 }
 
 template <class T> void DFTPlan<T>::list(Sections& sections) {
-    for (int i = 0, rows = length; i < count; i++) {
-        rows /= passes[i].radix;
-        passes[i].list(sections, rows, i == 0 ? neighbours<T> : Columns::one);
-    }
+    for (int i = 0; i < count; i++) passes[i].list(sections, i == 0 ? neighbours<T> : Columns::one);
 }
 template <class T> void DFTPlan<T>::build() const {
-    Stage stage;
-    for (int i = 0; i < count; i++) {
-        int r = passes[i].radix;
-        passes[i].build(length / stage.s / r, i == 0 ? neighbours<T> : Columns::one, stage.countsDown(r));
-        stage.advance(r);
-    }
+    for (int i = 0; i < count; i++) passes[i].build(i == 0 ? neighbours<T> : Columns::one);
 }
 
 // ---- The transform ---------------------------------------------------------------------------------
@@ -164,14 +164,11 @@ void DFTPlan<T>::run(const T* src, T* dst, T* work, Direction d, T factor) const
     // The passes go back and forth between the work area and the destination, where the last one ends.
     const T* from = src;
     if (src == dst && count % 2) from = (T*)memcpy(work, src, 2 * sizeof(T) * length);
-    Stage stage;
     for (int i = 0; i < count; i++) {
-        int r = passes[i].radix, m = length / stage.s / r;
+        const Code<T>& code = codes<T>[std::min(passes[i].radix, largestSmall + 1)];
         T* to = (count - i) % 2 ? dst : work;
-        const Code<T>& code = codes<T>[std::min(r, largestSmall + 1)];
-        if (i == 0) code.first[d](passes[i], from, to, m);
-        else code.later[i < count - 1 ? 0 : 1 + (factor != 1)](passes[i], from, to, stage, m, d, factor);
-        stage.advance(r);
+        if (i == 0) code.first[d](passes[i], from, to);
+        else code.later[i < count - 1 ? 0 : 1 + (factor != 1)](passes[i], from, to, d, factor);
         from = to;
     }
 }
