@@ -100,6 +100,8 @@ int main(int argc, char** argv) {
                                (char*)"--benchmark_enable_random_interleaving=true"};
     args.insert(args.end(), argv + 1, argv + argc);
     int count = args.size();
+    if (sizeof(void*) == 8)
+        printf("Built for 64 bits, with the registers of 32-bit code: this machine runs no 32-bit programs.\n");
     for (auto define : benches()) define();
     benchmark::Initialize(&count, args.data());
     Ratios ratios;

@@ -6,6 +6,98 @@
 
 ZEQ_DECLARATIONS
 
+// ---- Whole factors -------------------------------------------------------------------------------
+
+// SampleDown keeps every factor-th element, beginning with that at *pPhase; SampleUp puts factor - 1 zeros between
+// elements, the first of which goes to *pPhase. Neither filters. *pDstLen tells how many elements were written, and
+// *pPhase is right for the next piece of the signal.
+ZEQAPI(ZeqStatus, zeqsSampleDown_16s, (const Zeq16s* pSrc, int srcLen, Zeq16s* pDst, int* pDstLen, int factor,
+                                       int* pPhase));
+ZEQAPI(ZeqStatus, zeqsSampleDown_16sc, (const Zeq16sc* pSrc, int srcLen, Zeq16sc* pDst, int* pDstLen,
+                                        int factor, int* pPhase));
+ZEQAPI(ZeqStatus, zeqsSampleDown_32f, (const Zeq32f* pSrc, int srcLen, Zeq32f* pDst, int* pDstLen, int factor,
+                                       int* pPhase));
+ZEQAPI(ZeqStatus, zeqsSampleDown_32fc, (const Zeq32fc* pSrc, int srcLen, Zeq32fc* pDst, int* pDstLen,
+                                        int factor, int* pPhase));
+ZEQAPI(ZeqStatus, zeqsSampleDown_64f, (const Zeq64f* pSrc, int srcLen, Zeq64f* pDst, int* pDstLen, int factor,
+                                       int* pPhase));
+ZEQAPI(ZeqStatus, zeqsSampleDown_64fc, (const Zeq64fc* pSrc, int srcLen, Zeq64fc* pDst, int* pDstLen,
+                                        int factor, int* pPhase));
+ZEQAPI(ZeqStatus, zeqsSampleUp_16s, (const Zeq16s* pSrc, int srcLen, Zeq16s* pDst, int* pDstLen, int factor,
+                                     int* pPhase));
+ZEQAPI(ZeqStatus, zeqsSampleUp_16sc, (const Zeq16sc* pSrc, int srcLen, Zeq16sc* pDst, int* pDstLen, int factor,
+                                      int* pPhase));
+ZEQAPI(ZeqStatus, zeqsSampleUp_32f, (const Zeq32f* pSrc, int srcLen, Zeq32f* pDst, int* pDstLen, int factor,
+                                     int* pPhase));
+ZEQAPI(ZeqStatus, zeqsSampleUp_32fc, (const Zeq32fc* pSrc, int srcLen, Zeq32fc* pDst, int* pDstLen, int factor,
+                                      int* pPhase));
+ZEQAPI(ZeqStatus, zeqsSampleUp_64f, (const Zeq64f* pSrc, int srcLen, Zeq64f* pDst, int* pDstLen, int factor,
+                                     int* pPhase));
+ZEQAPI(ZeqStatus, zeqsSampleUp_64fc, (const Zeq64fc* pSrc, int srcLen, Zeq64fc* pDst, int* pDstLen, int factor,
+                                      int* pPhase));
+
+// ---- Any factor ----------------------------------------------------------------------------------
+
+// A filter of `window` samples, known at nStep places between each two and interpolated. rollf is where it ends the
+// pass band, relative to half the lower sampling rate, and alpha, from 1 to some 700, the steepness of its Kaiser
+// window: more rejects better, and makes the way down wider.
+//
+// The factor is the new rate over the old. *pTime is where the next result stands, in elements from pSrc on; results are
+// made as long as it is less than len further than its whole part, and it is right for the next call, less what pSrc
+// moves on. Up to window / 2 elements before and behind must be
+// there, window / (2 * factor) for factors below 1. Results are multiplied by norm. ZEQ_HINT_ACCURATE keeps the
+// filter of 16-bit signals in single precision. A spec stays where it is.
+typedef struct ResamplePolyphaseSpec ResamplePolyphaseSpec;
+
+ZEQAPI(ZeqStatus, zeqsResamplePolyphaseGetSize_16s, (Zeq32f window, int nStep, int* pSize, ZeqHint hint));
+ZEQAPI(ZeqStatus, zeqsResamplePolyphaseGetSize_32f, (Zeq32f window, int nStep, int* pSize, ZeqHint hint));
+ZEQAPI(ZeqStatus, zeqsResamplePolyphaseInit_16s, (Zeq32f window, int nStep, Zeq32f rollf, Zeq32f alpha,
+                                                  ResamplePolyphaseSpec* pSpec, ZeqHint hint));
+ZEQAPI(ZeqStatus, zeqsResamplePolyphaseInit_32f, (Zeq32f window, int nStep, Zeq32f rollf, Zeq32f alpha,
+                                                  ResamplePolyphaseSpec* pSpec, ZeqHint hint));
+ZEQAPI(ZeqStatus, zeqsResamplePolyphase_16s, (const Zeq16s* pSrc, int len, Zeq16s* pDst, Zeq64f factor,
+                                              Zeq32f norm, Zeq64f* pTime, int* pOutlen,
+                                              const ResamplePolyphaseSpec* pSpec));
+ZEQAPI(ZeqStatus, zeqsResamplePolyphase_32f, (const Zeq32f* pSrc, int len, Zeq32f* pDst, Zeq64f factor,
+                                              Zeq32f norm, Zeq64f* pTime, int* pOutlen,
+                                              const ResamplePolyphaseSpec* pSpec));
+
+// ---- Ratios --------------------------------------------------------------------------------------
+
+// The same for a ratio of two whole numbers, several times as fast: a filter of len samples, rounded up to a multiple
+// of 4, for each place where a result can stand. There are as many as outRate is without a common divisor of both
+// rates. GetSize gives both numbers as *pLen and *pHeight. Half of len elements before and behind must be there.
+// ZEQ_HINT_ACCURATE adds up in double precision.
+typedef struct ResamplePolyphaseFixedSpec ResamplePolyphaseFixedSpec;
+
+ZEQAPI(ZeqStatus, zeqsResamplePolyphaseFixedGetSize_16s, (int inRate, int outRate, int len, int* pSize,
+                                                          int* pLen, int* pHeight, ZeqHint hint));
+ZEQAPI(ZeqStatus, zeqsResamplePolyphaseFixedGetSize_32f, (int inRate, int outRate, int len, int* pSize,
+                                                          int* pLen, int* pHeight, ZeqHint hint));
+ZEQAPI(ZeqStatus, zeqsResamplePolyphaseFixedInit_16s, (int inRate, int outRate, int len, Zeq32f rollf,
+                                                       Zeq32f alpha, ResamplePolyphaseFixedSpec* pSpec,
+                                                       ZeqHint hint));
+ZEQAPI(ZeqStatus, zeqsResamplePolyphaseFixedInit_32f, (int inRate, int outRate, int len, Zeq32f rollf,
+                                                       Zeq32f alpha, ResamplePolyphaseFixedSpec* pSpec,
+                                                       ZeqHint hint));
+ZEQAPI(ZeqStatus, zeqsResamplePolyphaseFixed_16s, (const Zeq16s* pSrc, int len, Zeq16s* pDst, Zeq32f norm,
+                                                   Zeq64f* pTime, int* pOutlen,
+                                                   const ResamplePolyphaseFixedSpec* pSpec));
+ZEQAPI(ZeqStatus, zeqsResamplePolyphaseFixed_32f, (const Zeq32f* pSrc, int len, Zeq32f* pDst, Zeq32f norm,
+                                                   Zeq64f* pTime, int* pOutlen,
+                                                   const ResamplePolyphaseFixedSpec* pSpec));
+
+// The filters, to be read or replaced: `height` rows of *pLen + 4 elements, or fewer, each `step` behind the last.
+// 16384 stands for 1 in those of 16 bits.
+ZEQAPI(ZeqStatus, zeqsResamplePolyphaseGetFixedFilter_16s, (Zeq16s* pDst, int step, int height,
+                                                            const ResamplePolyphaseFixedSpec* pSpec));
+ZEQAPI(ZeqStatus, zeqsResamplePolyphaseGetFixedFilter_32f, (Zeq32f* pDst, int step, int height,
+                                                            const ResamplePolyphaseFixedSpec* pSpec));
+ZEQAPI(ZeqStatus, zeqsResamplePolyphaseSetFixedFilter_16s, (const Zeq16s* pSrc, int step, int height,
+                                                            ResamplePolyphaseFixedSpec* pSpec));
+ZEQAPI(ZeqStatus, zeqsResamplePolyphaseSetFixedFilter_32f, (const Zeq32f* pSrc, int step, int height,
+                                                            ResamplePolyphaseFixedSpec* pSpec));
+
 ZEQ_DECLARATIONS_END
 
 #endif

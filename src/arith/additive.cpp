@@ -132,8 +132,7 @@ namespace {
 
 template <class T>
 ZeqStatus addRounded(const T* src, T val, T* dst, Zeq32u len, int scaleFactor, ZeqRoundMode mode) {
-    ZEQ_REQUIRE(notNull(src, dst), ZEQ_ERR_NULL);
-    ZEQ_REQUIRE(len >= 1 && len <= SIZE_MAX / sizeof(T), ZEQ_ERR_LENGTH);
+    ZEQ_REQUIRE_VECTORS((int)len, src, dst);
     // A mode without a name rounds halves away from zero, but as ZEQ_ROUND_NEAR at either end.
     if (mode < ZEQ_ROUND_ZERO || mode > ZEQ_ROUND_AWAY)
         mode = scaleFactor > 1 && scaleFactor <= 64 ? ZEQ_ROUND_AWAY : ZEQ_ROUND_NEAR;

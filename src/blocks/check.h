@@ -6,7 +6,13 @@
 // or, for these two, the commonest pair:
 //
 //     ZEQ_REQUIRE_VECTORS(len, pSrc, pDst);
+//
+// A pointer to a single result is marked there, since no length is too great for it:
+//
+//     ZEQ_REQUIRE_VECTORS(len, pSrc, single(pSum));
 #pragma once
+
+#include <algorithm>
 
 #include "blocks/api.h"
 
@@ -28,11 +34,13 @@ constexpr bool notNull(Pointers... p) {
     return ((p != nullptr) && ...);
 }
 
-// Vectors that no 32-bit address space holds have no length. The first pointer counts: the others may
-// be for single results.
-template <class T, class... Others>
-constexpr bool isLength(int len, const T*, const Others*...) {
-    return len >= 1 && (size_t)len <= SIZE_MAX / sizeof(T);
+// Vectors that no 32-bit address space holds have no length. Among several the widest elements count.
+template <class... T>
+constexpr bool isLength(int len, const T*...) {
+    return len >= 1 && (size_t)len <= SIZE_MAX / std::max({sizeof(T)...});
 }
+
+// A single result beside vectors: to isLength(), a vector of bytes.
+template <class T> const char* single(const T* result) { return (const char*)result; }
 
 }  // namespace zeq

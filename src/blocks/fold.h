@@ -10,9 +10,12 @@
 // meets depends on its place in the vector alone, never on an address. An accumulator may be any struct of
 // registers.
 //
-// The last elements may fill less than a step. The lanes behind them hold zeros, which change no sum; with
-// Rest::repeated they hold elements of the vector once more, which change no extremum.
+// The last elements may fill less than a step. The other lanes hold zeros then, which change no sum; with
+// Rest::repeated they hold elements of the vector once more, which change no extremum. Either way there are
+// as many steps as it takes to hold all elements.
 #pragma once
+
+#include <algorithm>
 
 #include "blocks/check.h"
 #include "blocks/vec.h"
@@ -36,27 +39,64 @@ template <int N, class T> ZEQ_INLINE Group<T, N> loadThenZeros(const T* p, int c
     }
 }
 
+alignas(16) inline constexpr struct { unsigned char none[16], all[16]; } noneThenAll = {
+    {}, {255, 255, 255, 255, 255, 255, 255, 255, 255, 255, 255, 255, 255, 255, 255, 255}};
+
+// The last `count` of the N elements at p, fewer than N, and zeros in place of those before them.
+template <int N, class T> ZEQ_INLINE Group<T, N> loadBehindZeros(const T* p, int count) {
+    Group<T, N> group = loadGroup<N>(p);
+    auto keepLast = [](Vec<T>& v, int count) __attribute__((always_inline)) {
+        constexpr int unused = 16 - std::min(N, lanes<T>) * (int)sizeof(T);
+        v = (Vec<T>)((__m128i)v & (__m128i)load(noneThenAll.none + unused + count * sizeof(T)));
+    };
+    if constexpr (N > lanes<T>) {
+        count -= N;
+        for (auto& v : group.part) keepLast(v, std::clamp(count += lanes<T>, 0, lanes<T>));
+    } else {
+        keepLast(group, count);
+    }
+    return group;
+}
+
 // `chains` accumulators of N elements a step. Five registers of them leave room for the step's own.
 template <int N, Rest rest = Rest::zeros, int chains = 4, class A, class Step, class Join, class... S>
 ZEQ_INLINE A fold(int len, A start, Step step, Join join, const S*... src) {
-    A chain[chains];
-#pragma GCC unroll 8
-    for (A& a : chain) a = start;
+    constexpr int atOnce = chains * N;
+    A total = start;
     int i = 0;
-    for (; i <= len - chains * N; i += chains * N)
+    if constexpr (chains > 1) if (len >= atOnce) {
+        A chain[chains];
 #pragma GCC unroll 8
-        for (int k = 0; k < chains; k++) chain[k] = step(chain[k], loadGroup<N>(src + i + k * N)...);
-#pragma GCC unroll 1
-    for (; i <= len - N; i += N) chain[0] = step(chain[0], loadGroup<N>(src + i)...);
-    if (i < len) {
-        if constexpr (rest == Rest::zeros) chain[0] = step(chain[0], loadThenZeros<N>(src + i, len - i)...);
-        else chain[0] = step(chain[0], loadFirst<N>(src + i, len - i)...);
+        for (A& a : chain) a = start;
+        for (; i <= len - atOnce; i += atOnce)
+#pragma GCC unroll 8
+            for (int k = 0; k < chains; k++) chain[k] = step(chain[k], loadGroup<N>(src + i + k * N)...);
+#pragma GCC unroll 8
+        for (int distance = chains / 2; distance > 0; distance /= 2)
+#pragma GCC unroll 8
+            for (int k = 0; k < distance; k++) chain[k] = join(chain[k], chain[k + distance]);
+        total = chain[0];
     }
-#pragma GCC unroll 8
-    for (int distance = chains / 2; distance > 0; distance /= 2)
-#pragma GCC unroll 8
-        for (int k = 0; k < distance; k++) chain[k] = join(chain[k], chain[k + distance]);
-    return chain[0];
+#pragma GCC unroll 1
+    for (; i <= len - N; i += N) total = step(total, loadGroup<N>(src + i)...);
+    int left = len - i;
+    if (left == 0) return total;
+    if constexpr (rest == Rest::zeros)
+        return len >= N ? step(total, loadBehindZeros<N>(src + len - N, left)...)
+                        : step(total, loadThenZeros<N>(src, left)...);
+    else return step(total, len >= N ? loadGroup<N>(src + len - N) : loadFirst<N>(src, left)...);
+}
+
+// Calls part(count, src...) for one stretch of `most` elements after the other, the last of which may be
+// shorter: for accumulators that would overflow or lose precision over a long vector.
+template <int most, class Part, class... S> ZEQ_INLINE void inParts(int len, Part part, const S*... src) {
+    while (true) {
+        int count = std::min(len, most);
+        part(count, src...);
+        len -= count;
+        if (len == 0) return;
+        ((src += count), ...);
+    }
 }
 
 // One lane from all of a register's, joined two by two. `join` is the rule that fold() got: it sees whole

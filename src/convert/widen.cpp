@@ -56,8 +56,7 @@ ZeqStatus zeqsConvert_16f32f(const Zeq16f* pSrc, Zeq32f* pDst, int len) {
 WIDEN_SCALED(16s, 32f) WIDEN_SCALED(16s, 64f) WIDEN_SCALED(32s, 32f) WIDEN_SCALED(32s, 64f)
 
 ZeqStatus zeqsConvert_64s64f(const Zeq64s* pSrc, Zeq64f* pDst, unsigned int len) {
-    ZEQ_REQUIRE(notNull(pSrc, pDst), ZEQ_ERR_NULL);
-    ZEQ_REQUIRE(fits64Bit(len), ZEQ_ERR_LENGTH);
+    ZEQ_REQUIRE_VECTORS((int)len, pSrc, pDst);
     // Callers know this one to round as they told the x87 unit, whose two bits mean the same.
     unsigned short x87;
     __asm__ volatile("fnstcw %0" : "=m"(x87));

@@ -77,9 +77,9 @@ ZEQ_INLINE void splitPairs(T* dst, int n, T factor, RealTwiddles<T> twiddles) {
 }
 
 template <Format format, class T>
-ZEQ_INLINE void mergePairs(const T* src, T* dst, int n, T factor, RealTwiddles<T> twiddles) {
-    T first = get(src) * factor, last = get(src + middle(format, n)) * factor;
-    FFTRealMergeInv(src + firstBin(format, n) - 2, dst, n / 2, factor, twiddles);
+ZEQ_INLINE void mergePairs(const T* src, T* dst, int n, RealTwiddles<T> twiddles) {
+    T first = get(src), last = get(src + middle(format, n));
+    FFTRealMergeInv(src + firstBin(format, n) - 2, dst, n / 2, twiddles);
     put(dst, first + last), put(dst + 1, first - last);
 }
 

@@ -67,7 +67,7 @@ __attribute__((noinline, cold)) VmathStatus vmathSpecials(const Function& f, con
 
 template <int N, class Function, class S, class... D>
 ZEQ_INLINE VmathStatus vmathRun(const Function& f, int len, const S* src, D*... dst) {
-    ZEQ_REQUIRE(len >= 1, ZEQ_ERR_LENGTH);
+    ZEQ_REQUIRE(isLength(len, src, dst...), ZEQ_ERR_LENGTH);
     ZEQ_REQUIRE(notNull(src, dst...), ZEQ_ERR_NULL);
     VmathControl<requires { Function::keepsFlags; }> control;
     VmathStatus status = 0;

@@ -12,6 +12,7 @@
 #include <algorithm>
 
 #include "blocks/check.h"
+#include "blocks/history.h"
 #include "blocks/layout.h"
 
 namespace zeq {
@@ -31,11 +32,7 @@ struct WTBand {
         memcpy(seam() + kept, src, std::min(len, windowLen - 1) * sizeof(float));
     }
     // Keeps the end of the signal, of which `len` samples are new.
-    void keep(const float* src, int len) {
-        int old = std::max(kept - len, 0);
-        memmove(seam(), seam() + kept - old, old * sizeof(float));
-        memcpy(seam() + old, src + len - (kept - old), (kept - old) * sizeof(float));
-    }
+    void keep(const float* src, int len) { keepLast(seam(), seam(), kept, src, len); }
 };
 
 // ---- The state ---------------------------------------------------------------------------------

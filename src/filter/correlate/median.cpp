@@ -2,11 +2,10 @@
 //
 // Windows of 3, 5, 7 and 9 elements are loaded as that many registers, of which the same lanes belong together:
 // fixed networks of minima and maxima give a register of medians. Longer windows are kept sorted.
-#include <string.h>
-
 #include <algorithm>
 
 #include "blocks/check.h"
+#include "blocks/history.h"
 #include "blocks/order.h"
 #include "frame/block.h"
 
@@ -125,16 +124,6 @@ public:
 
 // ---- Both --------------------------------------------------------------------------------------
 
-// What the next call needs to know: the last `before` elements so far. Without a history, the first element stands
-// for it.
-template <class T> void keep(T* next, const T* history, int before, const T* src, int len) {
-    if (!next) return;
-    const int old = std::max(before - len, 0);
-    if (history) memmove((void*)next, (const void*)(history + before - old), old * sizeof(T));
-    else std::fill_n((Loose<T>*)next, old, Loose<T>{get(src)});
-    memcpy((void*)(next + old), (const void*)(src + len - (before - old)), (before - old) * sizeof(T));
-}
-
 // One array may serve as both delay lines, so the old one is read before the new one is written; and that comes
 // before the results, which may replace the source.
 template <int maskSize, class T>
@@ -142,7 +131,7 @@ void filterFixed(const T* src, T* dst, int len, const T* history, T* next) {
     T window[maskSize - 1];
     if (history) memcpy(window, (const void*)history, sizeof window);
     else std::fill_n(window, maskSize - 1, get(src));
-    keep(next, history, maskSize - 1, src, len);
+    if (next) keepLast(next, window, maskSize - 1, src, len);
     filterShort<maskSize>(src, dst, len, window);
 }
 
@@ -152,7 +141,11 @@ void filterLong(const T* src, T* dst, int len, int maskSize, const T* history, T
     for (int i = 0; i < maskSize - 1; i++) window.place(i, keyAt(history ? history + i : src));
     window.place(maskSize - 1, keyAt(src));
     window.sort();
-    keep(next, history, maskSize - 1, src, len);
+    if (next && history) keepLast(next, history, maskSize - 1, src, len);
+    else if (next) {
+        std::fill_n((Loose<T>*)next, maskSize - 1, Loose<T>{get(src)});
+        keepLast(next, next, maskSize - 1, src, len);
+    }
     putKey(dst, window.median());
     for (int i = 1; i < len; i++) {
         window.move(keyAt(src + i));

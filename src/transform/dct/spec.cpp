@@ -36,6 +36,9 @@ struct Chirp {
     size_t tables() const { return 3 * (size_t)len + fftLen(); }   // room for them, in complex numbers
 };
 
+// The sizes are made for pointers of 4 bytes. Only benchmarks have wider ones.
+constexpr int widerPointers = 6 * (sizeof(void*) - 4);
+
 template <class T> ZeqStatus DCTGetSize(int len, int* pSpecSize, int* pInitSize, int* pWorkSize) {
     ZEQ_REQUIRE(len >= 1, ZEQ_ERR_LENGTH);
     ZEQ_REQUIRE(notNull(pSpecSize, pInitSize, pWorkSize), ZEQ_ERR_NULL);
@@ -44,7 +47,7 @@ template <class T> ZeqStatus DCTGetSize(int len, int* pSpecSize, int* pInitSize,
     int spec = 0, init = 0, work = 0;
     switch (wayOf<T>(len)) {
     case Way::small:
-        *pSpecSize = size == 4 ? 132 : 144, *pInitSize = *pWorkSize = 0;
+        *pSpecSize = (size == 4 ? 132 : 144) + widerPointers, *pInitSize = *pWorkSize = 0;
         return ZEQ_OK;
     case Way::direct:
     case Way::codelet:
@@ -169,7 +172,7 @@ ZeqStatus DCTInit(Spec** ppSpec, int len, Zeq8u* pSpecBlock, Zeq8u* pInitBuffer)
     ZEQ_REQUIRE(notNull(ppSpec, pSpecBlock), ZEQ_ERR_NULL);
 
     DCTHeader<T>& spec = *atBoundary<DCTHeader<T>>(pSpecBlock);
-    static_assert(sizeof spec <= (sizeof(T) == 4 ? 69 : 81), "the reported sizes leave no more room");
+    static_assert(sizeof spec <= (sizeof(T) == 4 ? 69 : 81) + widerPointers, "the sizes leave no more room");
     constexpr bool isForward = std::is_same_v<Spec, DCTFwdSpec>;
     spec = {};
     spec.len = len, spec.way = wayOf<T>(len);

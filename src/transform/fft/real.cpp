@@ -23,13 +23,13 @@ ZEQ_INLINE void transformLong(const FFTHeader<T>& spec, const T* src, T* dst, in
     const T* table = spec.realTable;
     bool twoLevels = spec.order >= twoLevelOrder<T>;
     RealTwiddles<T> twiddles = {table, twoLevels ? table + 2 * RealTwiddles<T>::fineBins : nullptr};
-    T factor = spec.factor(d);
     if constexpr (d == forward) {
         FFTComplex<forward>(spec, spec.order - 1, src, dst, work, Result::plain);
-        splitPairs<format>(dst, n, factor, twiddles);
+        splitPairs<format>(dst, n, spec.factor(d), twiddles);
     } else {
-        mergePairs<format>(src, dst, n, factor, twiddles);
-        FFTComplex<inverse>(spec, spec.order - 1, dst, dst, work, Result::plain);
+        mergePairs<format>(src, dst, n, twiddles);
+        // The result is scaled, not the spectrum, whose small bins could vanish.
+        FFTComplex<inverse>(spec, spec.order - 1, dst, dst, work, Result(spec.scaled(d)));
     }
 }
 

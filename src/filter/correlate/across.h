@@ -1,0 +1,88 @@
+// Taps that slide over a whole signal and beyond its ends: the short way of what LongTaps does through the FFT.
+#pragma once
+
+#include <string.h>
+
+#include <algorithm>
+
+#include "blocks/slide.h"
+
+namespace zeq {
+
+// A filter of windows of which only a part lies within the signal. Its taps from `begin` to `end` meet an element for
+// some of the outputs of a step, and the products of the others don't count.
+template <Order order, TapKind kind, int registers, class T>
+__attribute__((noinline)) void addPartly(Vec<T>* result, const T* taps, int tapsLen, int begin, int end, const T* src,
+                                         int srcLen, Zeq64s at) {
+    constexpr int N = lanes<T>, room = 2 * registers * N;
+    alignas(16) T x[room] = {};
+    alignas(16) unsigned char there[sizeof x] = {};
+    const Zeq64s first = at + begin;
+    const int from = std::clamp<Zeq64s>(-first, 0, room), to = std::clamp<Zeq64s>(srcLen - first, from, room);
+    memcpy((void*)(x + from), (const void*)(src + (ptrdiff_t)(first + from)), (to - from) * sizeof(T));
+    memset(there + from * sizeof(T), 0xFF, (to - from) * sizeof(T));
+
+    constexpr int parts = sizeof(T) / sizeof(Part<T>);
+    Vec<T> sum[parts][registers] = {};
+    for (int t = begin, i = 0; t < end; t++, i++) {
+        const T* tap = taps + (order == Order::forwards ? t : tapsLen - 1 - t);
+#pragma GCC unroll 2
+        for (int p = 0; p < parts; p++)
+#pragma GCC unroll 8
+            for (int r = 0; r < registers; r++) {
+                Vec<T> product = everywhere((const Part<T>*)tap + p) * load(x + i + r * N);
+                sum[p][r] += (Vec<T>)((__m128i)product & (__m128i)load((const T*)there + i + r * N));
+            }
+    }
+    addTotals<kind>(result, sum);
+}
+
+// Few products are summed in double precision.
+constexpr int fewProducts = 6;
+
+template <Order order, TapKind kind, class T>
+void addExactly(T* dst, int count, const T* taps, int tapsLen, const T* src, int srcLen, Zeq64s first) {
+    for (int i = 0; i < count; i++, first++) {
+        const int begin = std::clamp<Zeq64s>(-first, 0, tapsLen), end = std::clamp<Zeq64s>(srcLen - first, begin, tapsLen);
+        double re = 0, im = 0;
+        for (int t = begin; t < end; t++) {
+            const T tap = get(taps + (order == Order::forwards ? t : tapsLen - 1 - t)), x = get(src + (ptrdiff_t)(first + t));
+            if constexpr (isComplex<T>) {
+                const double tapIm = kind == TapKind::plain ? tap.im : -tap.im;
+                re += (double)tap.re * x.re - tapIm * x.im, im += tapIm * x.re + (double)tap.re * x.im;
+            } else {
+                re += (double)tap * x;
+            }
+        }
+        if constexpr (isComplex<T>) put(dst + i, T{(Part<T>)re, (Part<T>)im});
+        else put(dst + i, (T)re);
+    }
+}
+
+// dst[i] = sum of taps[t] * x[first + i + t], with nothing before the signal and behind it. An infinity or a NaN
+// reaches only the outputs whose taps meet it. The destination lies apart; there are no fewer elements than taps.
+template <Order order, TapKind kind = TapKind::plain, class T>
+void slideAcross(T* dst, int count, const T* taps, int tapsLen, const T* src, int srcLen, Zeq64s first) {
+    if (tapsLen <= fewProducts || count < fewProducts)
+        return addExactly<order, kind>(dst, count, taps, tapsLen, src, srcLen, first);
+    constexpr int N = lanes<T>;
+    inSteps<slideRegisters<T>, N>(count, [=]<int registers, bool single>(int i) __attribute__((always_inline)) {
+        constexpr int beside = single ? 0 : registers * N - 1;
+        const Zeq64s at = first + i;
+        auto bound = [=](Zeq64s t) { return (int)std::clamp<Zeq64s>(t, 0, tapsLen); };
+        // Taps from `begin` to `end` meet an element for every output.
+        const int begin = bound(-at), end = std::max(begin, bound(srcLen - at - beside));
+        Vec<T> result[registers] = {};
+        slideStep<order, registers, single, kind>(result, taps + (order == Order::forwards ? begin : tapsLen - end),
+                                                  end - begin, src + (ptrdiff_t)(at + begin));
+        if constexpr (!single) {
+            const int before = bound(-at - beside), behind = bound(srcLen - at);
+            if (before < begin) addPartly<order, kind, registers>(result, taps, tapsLen, before, begin, src, srcLen, at);
+            if (end < behind) addPartly<order, kind, registers>(result, taps, tapsLen, end, behind, src, srcLen, at);
+        }
+#pragma GCC unroll 8
+        for (int r = 0; r < registers; r++) storeGroup<single ? 1 : N>(dst + i + r * N, result[r]);
+    });
+}
+
+}  // namespace zeq

@@ -1,0 +1,41 @@
+// The low-pass that resamplers cut their filters from: a sinc under a Kaiser window.
+#pragma once
+
+#include <math.h>
+
+#include "blocks/vec.h"
+
+namespace zeq {
+
+// The modified Bessel function of order 0. Infinite, if not a number, for arguments from about 714 on.
+inline double bessel(double x) {
+    double sum = 1, term = 1, half = x / 2;
+    for (int k = 1; term >= 1e-21 * sum && sum < INFINITY; k++) term *= half / k * (half / k), sum += term;
+    return sum;
+}
+
+// Whether a filter can have this cut-off, relative to half the sampling rate, and this Kaiser window.
+inline bool isLowpass(float rollf, float alpha) {
+    return rollf > 0 && rollf <= 1 && alpha >= 1 && bessel(alpha) < INFINITY;
+}
+
+// The right half from the middle on, `step` places for each sample: h[0] to h[count - 1]. At whole samples, both
+// halves together sum up to 1.
+inline void designLowpass(Loose<double>* h, int count, int step, float rollf, float alpha) {
+    const double turn = M_PI / step, most = 1 / bessel(alpha), end = 1.0 / (count - 1);
+    double sum = h[0].value = rollf;
+    for (int i = 1; i < count; i++) {
+        double place = i * end, left = 1 - place * place;
+        h[i].value = bessel(alpha * sqrt(left > 0 ? left : 0)) * most * sin(rollf * turn * i) / (turn * i);
+        if (i % step == 0) sum += 2 * h[i].value;
+    }
+    for (int i = 0; i < count; i++) h[i].value /= sum;
+}
+
+// Rounded to the nearest integer of 16 bits, halves away from zero.
+ZEQ_INLINE Zeq16s toNearest16s(double x) {
+    x = x > 32767 ? 32767 : x < -32768 ? -32768 : x;
+    return (Zeq16s)(x >= 0 ? x + 0.5 : x - 0.5);
+}
+
+}  // namespace zeq

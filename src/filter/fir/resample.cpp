@@ -1,0 +1,148 @@
+// Resampling by any factor: the filter is known at many places between two samples, and is interpolated at those
+// where samples stand, seen from the time of a result.
+#include <algorithm>
+
+#include "blocks/cast.h"
+#include "blocks/check.h"
+#include "blocks/lanes.h"
+#include "filter/fir/lowpass.h"
+
+namespace {
+
+using namespace zeq;
+
+// The spec, at any address that holds an int. Behind it stands the right half of the filter, from its middle on, and
+// its last value once more.
+struct Resampler {
+    int step;                       // places for each sample
+    int len;                        // of the half
+    float gain;                     // what results are multiplied by
+    int reserved;
+
+    const float* half() const { return (const float*)(this + 1); }
+};
+
+// Filters of `window` samples.
+Zeq64s lengthOf(float window, int step) {
+    float places = window * 0.5f * (float)step;
+    return places < 0x1p40f ? (Zeq64s)places + 1 : INT64_MAX;
+}
+
+// Results of 16 bits take a filter that is rounded to as many, unless accuracy is asked for.
+template <class T> constexpr bool isRounded(ZeqHint hint) { return sizeof(T) == 2 && hint != ZEQ_HINT_ACCURATE; }
+
+ZeqStatus check(float window, int step) {
+    ZEQ_REQUIRE(step >= 1, ZEQ_ERR_LENGTH);
+    ZEQ_REQUIRE(2.0 / step <= window, ZEQ_ERR_VALUE);
+    ZEQ_REQUIRE(lengthOf(window, step) <= 0xFFFFFFE, ZEQ_ERR_VALUE);
+    return ZEQ_OK;
+}
+
+template <class T> ZeqStatus getSize(float window, int step, int* pSize, ZeqHint hint) {
+    ZEQ_REQUIRE(notNull(pSize), ZEQ_ERR_NULL);
+    if (ZeqStatus status = check(window, step)) return status;
+    const Zeq64s len = lengthOf(window, step);
+    const Zeq64s filter = isRounded<T>(hint) ? (2 * len + 65) & ~63 : (4 * len + 67) & ~63;
+    const Zeq64s size = ((8 * len + 71) & ~63) + filter + 64;
+    ZEQ_REQUIRE(size <= INT32_MAX, ZEQ_ERR_VALUE);
+    *pSize = size;
+    return ZEQ_OK;
+}
+
+template <class T>
+ZeqStatus init(float window, int step, float rollf, float alpha, ResamplePolyphaseSpec* pSpec, ZeqHint hint) {
+    ZEQ_REQUIRE(notNull(pSpec), ZEQ_ERR_NULL);
+    if (ZeqStatus status = check(window, step)) return status;
+    ZEQ_REQUIRE(isLowpass(rollf, alpha), ZEQ_ERR_VALUE);
+    int size;
+    if (ZeqStatus status = getSize<T>(window, step, &size, hint)) return status;
+
+    // The exact filter is written first. Its single-precision values need half the room, and take its place one
+    // by one.
+    Resampler& spec = *(Resampler*)pSpec;
+    const int len = lengthOf(window, step);
+    spec = {step, len, 1, 0};
+    auto exact = (Loose<double>*)(&spec + 1);
+    auto half = (float*)(&spec + 1);
+    designLowpass(exact, len, step, rollf, alpha);
+    if (isRounded<T>(hint)) {
+        double most = 0;
+        for (int i = 0; i < len; i++) most = std::max(most, fabs(exact[i].value));
+        spec.gain = most / 16383;
+        for (int i = 0; i < len; i++) half[i] = toNearest16s(exact[i].value * (16383 / most));
+    } else {
+        for (int i = 0; i < len; i++) half[i] = exact[i].value;
+    }
+    half[len] = half[len - 1];
+    return ZEQ_OK;
+}
+
+// The samples on one side, from p on, times the filter at x, x + distance, and so on.
+template <int way, class T> double side(const Resampler& spec, const T* p, double x, double distance) {
+    const double end = spec.len - 1e-5;
+    Vec<double> sum{};
+    for (; x < end; x += distance, p += way) {
+        int i = x;
+        Vec<double> between = {i + 1 - x, x - i};
+        sum += between * (double)get(p) * widened<double, float>(loadGroup<2>(spec.half() + i));
+    }
+    return sum[0] + sum[1];
+}
+
+// The same where the distance is a whole number of places: all samples stand equally far between two of them. What
+// lies just before a place counts as there.
+template <int way, class T> double sideOfPlaces(const Resampler& spec, const T* p, double x) {
+    int i = x + 1e-5;
+    Vec<double> sum{}, between = {i + 1 - x, x - i};
+    for (; i < spec.len; i += spec.step, p += way)
+        sum += (double)get(p) * widened<double, float>(loadGroup<2>(spec.half() + i));
+    sum *= between;
+    return sum[0] + sum[1];
+}
+
+ZEQ_INLINE void result(Zeq32f* dst, double x) { put(dst, (float)x); }
+ZEQ_INLINE void result(Zeq16s* dst, double x) { put(dst, toNearest16s(x)); }
+
+template <class T>
+ZeqStatus resample(const T* pSrc, int len, T* pDst, double factor, float norm, double* pTime, int* pOutlen,
+                   const ResamplePolyphaseSpec* pSpec) {
+    ZEQ_REQUIRE(notNull(pSpec, pTime, pSrc, pDst, pOutlen), ZEQ_ERR_NULL);
+    ZEQ_REQUIRE(factor > 0 && isLength(len, pSrc), ZEQ_ERR_LENGTH);
+    double time = get(pTime);
+    const double end = len + trunc(time), advance = 1 / factor;
+    ZEQ_REQUIRE(fabs(time) < 0x1p52 && time + advance > time && end + advance > end, ZEQ_ERR_LENGTH);
+
+    const Resampler& spec = *(const Resampler*)pSpec;
+    const bool down = factor < 1;
+    const double scale = down ? spec.gain * factor * norm : spec.gain * norm, distance = spec.step * factor;
+    int written = 0;
+    for (; time < end; time += advance, written++) {
+        double before = floor(time), fraction = time - before;
+        const T* p = pSrc + (ptrdiff_t)(Zeq64s)before;
+        double sum = down ? side<-1>(spec, p, distance * fraction, distance) +
+                            side<1>(spec, p + 1, distance * (1 - fraction), distance)
+                          : sideOfPlaces<-1>(spec, p, spec.step * fraction) +
+                            sideOfPlaces<1>(spec, p + 1, spec.step * (1 - fraction));
+        result(pDst + written, sum * scale);
+    }
+    put(pTime, time);
+    *pOutlen = written;
+    return ZEQ_OK;
+}
+
+}  // namespace
+
+#define RESAMPLE(T)                                                                                              \
+    ZeqStatus zeqsResamplePolyphaseGetSize_##T(Zeq32f window, int nStep, int* pSize, ZeqHint hint) {             \
+        return getSize<Zeq##T>(window, nStep, pSize, hint);                                                      \
+    }                                                                                                            \
+    ZeqStatus zeqsResamplePolyphaseInit_##T(Zeq32f window, int nStep, Zeq32f rollf, Zeq32f alpha,                \
+                                            ResamplePolyphaseSpec* pSpec, ZeqHint hint) {                        \
+        return init<Zeq##T>(window, nStep, rollf, alpha, pSpec, hint);                                           \
+    }                                                                                                            \
+    ZeqStatus zeqsResamplePolyphase_##T(const Zeq##T* pSrc, int len, Zeq##T* pDst, Zeq64f factor, Zeq32f norm,   \
+                                        Zeq64f* pTime, int* pOutlen, const ResamplePolyphaseSpec* pSpec) {       \
+        return resample(pSrc, len, pDst, factor, norm, pTime, pOutlen, pSpec);                                   \
+    }
+RESAMPLE(16s)
+RESAMPLE(32f)

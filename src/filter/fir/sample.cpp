@@ -1,0 +1,92 @@
+// SampleUp and SampleDown: zeros between elements, and elements left out. Only bits move.
+#include <algorithm>
+
+#include "blocks/check.h"
+#include "blocks/vec.h"
+
+namespace {
+
+using namespace zeq;
+
+// By 2, elements are the real or the imaginary parts of complex ones, which other functions take apart and put
+// together. Elements of 16 bytes have none.
+template <int size> struct PairsOf {
+    static constexpr bool exist = false;
+};
+#define PAIRS(size, T, C)                                                                                   \
+    template <> struct PairsOf<size> {                                                                      \
+        static constexpr bool exist = true;                                                                 \
+        static void take(const void* src, void* dst, int len, int part) {                                   \
+            (part ? zeqsImag_##C : zeqsReal_##C)((const Zeq##C*)src, (Zeq##T*)dst, len);                    \
+        }                                                                                                   \
+        static void spread(const void* src, void* dst, int len, int part) {                                 \
+            auto x = (const Zeq##T*)src;                                                                    \
+            zeqsRealToCplx_##T(part ? nullptr : x, part ? x : nullptr, (Zeq##C*)dst, len);                  \
+        }                                                                                                   \
+    };
+PAIRS(2, 16s, 16sc)
+PAIRS(4, 32f, 32fc)
+PAIRS(8, 64f, 64fc)
+
+template <class T>
+ZeqStatus check(const T* src, int srcLen, T* dst, int* pDstLen, int factor, int* pPhase) {
+    ZEQ_REQUIRE(notNull(src, dst, pDstLen, pPhase), ZEQ_ERR_NULL);
+    ZEQ_REQUIRE(isLength(srcLen, src), ZEQ_ERR_LENGTH);
+    ZEQ_REQUIRE(factor >= 1, ZEQ_ERR_SAMPLE_FACTOR);
+    ZEQ_REQUIRE(*pPhase >= 0 && *pPhase < factor, ZEQ_ERR_SAMPLE_PHASE);
+    return ZEQ_OK;
+}
+
+template <class T> ZeqStatus sampleDown(const T* src, int srcLen, T* dst, int* pDstLen, int factor, int* pPhase) {
+    if (ZeqStatus status = check(src, srcLen, dst, pDstLen, factor, pPhase)) return status;
+    using Pairs = PairsOf<sizeof(T)>;
+    const int phase = *pPhase;
+    int written = 0;
+    if constexpr (Pairs::exist)
+        if (factor == 2 && srcLen > 1) Pairs::take(src, dst, written = srcLen / 2, phase);
+    Zeq64s next = phase + (Zeq64s)written * factor;
+    for (; next < srcLen; next += factor) put(dst + written++, get(src + next));
+    *pDstLen = written, *pPhase = next - srcLen;
+    return ZEQ_OK;
+}
+
+template <class T> ZeqStatus sampleUp(const T* src, int srcLen, T* dst, int* pDstLen, int factor, int* pPhase) {
+    if (ZeqStatus status = check(src, srcLen, dst, pDstLen, factor, pPhase)) return status;
+    using Pairs = PairsOf<sizeof(T)>;
+    const int phase = *pPhase;
+    const Zeq64s dstLen = (Zeq64s)srcLen * factor;
+    ZEQ_REQUIRE(dstLen <= INT32_MAX && isLength((int)dstLen, dst), ZEQ_ERR_LENGTH);
+    *pDstLen = dstLen;
+    if constexpr (Pairs::exist)
+        if (factor == 2) {
+            Pairs::spread(src, dst, srcLen, phase);
+            return ZEQ_OK;
+        }
+    // Zeros for a few elements at a time, which are still in the cache when the elements come.
+    const int atOnce = std::max(4096 / factor, 1);
+    for (int i = 0; i < srcLen; i += atOnce) {
+        const int count = std::min(atOnce, srcLen - i);
+        if (factor > 1) zeqsZero_8u((Zeq8u*)dst, count * factor * sizeof(T));
+        for (int k = 0; k < count; k++) put(dst + k * factor + phase, get(src + i + k));
+        dst += count * factor;
+    }
+    return ZEQ_OK;
+}
+
+}  // namespace
+
+#define SAMPLE(T)                                                                                            \
+    ZeqStatus zeqsSampleDown_##T(const Zeq##T* pSrc, int srcLen, Zeq##T* pDst, int* pDstLen, int factor,     \
+                                 int* pPhase) {                                                              \
+        return sampleDown(pSrc, srcLen, pDst, pDstLen, factor, pPhase);                                      \
+    }                                                                                                        \
+    ZeqStatus zeqsSampleUp_##T(const Zeq##T* pSrc, int srcLen, Zeq##T* pDst, int* pDstLen, int factor,       \
+                               int* pPhase) {                                                                \
+        return sampleUp(pSrc, srcLen, pDst, pDstLen, factor, pPhase);                                        \
+    }
+SAMPLE(16s)
+SAMPLE(16sc)
+SAMPLE(32f)
+SAMPLE(32fc)
+SAMPLE(64f)
+SAMPLE(64fc)

@@ -1,0 +1,38 @@
+// What extrema share.
+#pragma once
+
+#include "blocks/fold.h"
+#include "blocks/lanes.h"
+#include "blocks/scale.h"
+
+namespace zeq {
+
+// Of equal values, and where either is a NaN, both give the second one.
+constexpr auto Max = [](auto a, auto b) { return larger(a, b); };
+constexpr auto Min = [](auto a, auto b) { return smaller(a, b); };
+
+// What is compared. The lowest integer counts as the highest.
+constexpr auto Element = [](auto x) { return x; };
+constexpr auto Magnitude = []<class V>(V x) {
+    using T = Lane<V>;
+    if constexpr (std::is_floating_point_v<T>) return absolute(x);
+    else return x = larger(x, splat<T>(-highest<T>)), x < 0 ? -x : x;
+};
+
+// The place of the first element that is equal to the value, or 0 if none is, as with a NaN.
+template <auto of = Element, class T> ZEQ_INLINE int placeOf(T value, const T* src, int len) {
+    constexpr int N = lanes<T>;
+    Vec<T> v = splat(value);
+    auto hits = [=](Vec<T> x) __attribute__((always_inline)) { return of(x) == v; };
+    int i = 0;
+    for (; len - i >= 4 * N; i += 4 * N)
+        if (any(hits(load(src + i)) | hits(load(src + i + N)) | hits(load(src + i + 2 * N)) |
+                hits(load(src + i + 3 * N)))) break;
+#pragma GCC unroll 1
+    for (; i < len; i += N)
+        if (int found = _mm_movemask_epi8((__m128i)hits(len - i >= N ? load(src + i) : loadFirst<N>(src + i, len - i))))
+            return i + __builtin_ctz(found) / (int)sizeof(T);
+    return 0;
+}
+
+}  // namespace zeq

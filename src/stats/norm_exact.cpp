@@ -1,0 +1,98 @@
+// Norms of 16-bit integers and of the difference of two vectors of them: exact before they are rounded.
+#include "blocks/lanes.h"
+#include "stats/sums.h"
+
+namespace {
+
+using namespace zeq;
+
+// ---- What a norm takes of an element -----------------------------------------------------------
+
+// Magnitudes fill all bits, as those of differences do.
+ZEQ_INLINE Vec<Zeq16u> magnitude(Vec<Zeq16s> x) { return (Vec<Zeq16u>)_mm_abs_epi16((__m128i)x); }
+ZEQ_INLINE Vec<Zeq16u> magnitude(Vec<Zeq16s> a, Vec<Zeq16s> b) {
+    return (Vec<Zeq16u>)larger(a, b) - (Vec<Zeq16u>)smaller(a, b);
+}
+
+// ---- The exact norms ---------------------------------------------------------------------------
+
+template <class... S> ZEQ_INLINE Zeq64s Inf(int len, const S*... src) {
+    auto more = [](auto a, auto b) { return larger(a, b); };
+    return across(fold<8>(len, Vec<Zeq16u>{}, [=](auto most, auto... x) { return more(most, magnitude(x...)); },
+                          more, src...), more);
+}
+
+// So many magnitudes add up within 32 bits.
+template <class... S> ZEQ_INLINE Zeq64s L1(int len, const S*... src) {
+    Zeq64s sum = 0;
+    inParts<65536>(len, [&](int count, auto... part) {
+        sum += sumOf<Zeq32u, 8>(count, [](auto... x) { return halves(magnitude(x...)); }, part...)[0];
+    }, src...);
+    return sum;
+}
+
+// Two squares fit into 32 bits.
+ZEQ_INLINE Zeq64s L2Sqr(int len, const Zeq16s* src) {
+    return sumOf<Zeq64u, 8>(len, [](auto x) {
+        return halves((Vec<Zeq32u>)_mm_madd_epi16((__m128i)x, (__m128i)x));
+    }, src)[0];
+}
+
+// Those of differences don't: their lower and their upper halves add up apart.
+ZEQ_INLINE Zeq64s L2Sqr(int len, const Zeq16s* src1, const Zeq16s* src2) {
+    struct Sums {
+        Vec<Zeq32u> low, high;
+        Sums operator+(const Sums& s) const { return {low + s.low, high + s.high}; }
+    };
+    Zeq64s sum = 0;
+    inParts<65536>(len, [&](int count, auto... part) {
+        Sums sums = fold<8, Rest::zeros, 2>(count, Sums{}, [](Sums sums, auto... x) {
+            __m128i d = (__m128i)magnitude(x...);
+            return sums + Sums{halves((Vec<Zeq16u>)_mm_mullo_epi16(d, d)), halves((Vec<Zeq16u>)_mm_mulhi_epu16(d, d))};
+        }, plus, part...);
+        sum += total<Zeq32u>(sums.low)[0] + ((Zeq64s)total<Zeq32u>(sums.high)[0] << 16);
+    }, src1, src2);
+    return sum;
+}
+
+// ---- Their results -----------------------------------------------------------------------------
+
+ZEQ_INLINE void deliver(Zeq64s norm, Zeq32f* result) { put(result, rounded<Zeq32f>(norm)); }
+
+// Scaled results are rounded towards zero.
+template <class R> ZEQ_INLINE void deliver(Zeq64s norm, R* result, int scaleFactor) {
+    put(result, scaled<R, ZEQ_ROUND_ZERO>(norm, scaleFactor));
+}
+
+ZEQ_INLINE double rootOf(Zeq64s norm) { return root(splat(rounded<double>(norm)))[0]; }
+ZEQ_INLINE void deliverRoot(Zeq64s norm, Zeq32f* result) { put(result, (Zeq32f)rootOf(norm)); }
+ZEQ_INLINE void deliverRoot(Zeq64s norm, Zeq32s* result, int scaleFactor) {
+    put(result, (Zeq32s)std::min(rootOf(norm) * scaling(scaleFactor, -32, 64), 0x1p31 - 1));
+}
+
+}  // namespace
+
+#define NORM(name, R, norm, deliver)                                                                         \
+    ZeqStatus zeqsNorm_##name(const Zeq16s* pSrc, int len, Zeq##R* pNorm) {                                  \
+        ZEQ_REQUIRE_VECTORS(len, pSrc, single(pNorm));                                                       \
+        return deliver(norm(len, pSrc), pNorm), ZEQ_OK;                                                      \
+    }                                                                                                        \
+    ZeqStatus zeqsNormDiff_##name(const Zeq16s* pSrc1, const Zeq16s* pSrc2, int len, Zeq##R* pNorm) {        \
+        ZEQ_REQUIRE_VECTORS(len, pSrc1, pSrc2, single(pNorm));                                               \
+        return deliver(norm(len, pSrc1, pSrc2), pNorm), ZEQ_OK;                                              \
+    }
+#define NORM_SCALED(name, R, norm, deliver)                                                                  \
+    ZeqStatus zeqsNorm_##name##_Sfs(const Zeq16s* pSrc, int len, Zeq##R* pNorm, int scaleFactor) {           \
+        ZEQ_REQUIRE_VECTORS(len, pSrc, single(pNorm));                                                       \
+        return deliver(norm(len, pSrc), pNorm, scaleFactor), ZEQ_OK;                                         \
+    }                                                                                                        \
+    ZeqStatus zeqsNormDiff_##name##_Sfs(const Zeq16s* pSrc1, const Zeq16s* pSrc2, int len, Zeq##R* pNorm,    \
+                                        int scaleFactor) {                                                   \
+        ZEQ_REQUIRE_VECTORS(len, pSrc1, pSrc2, single(pNorm));                                               \
+        return deliver(norm(len, pSrc1, pSrc2), pNorm, scaleFactor), ZEQ_OK;                                 \
+    }
+
+NORM(Inf_16s32f, 32f, Inf, deliver)      NORM_SCALED(Inf_16s32s, 32s, Inf, deliver)
+NORM(L1_16s32f, 32f, L1, deliver)        NORM_SCALED(L1_16s32s, 32s, L1, deliver)
+NORM(L2_16s32f, 32f, L2Sqr, deliverRoot) NORM_SCALED(L2_16s32s, 32s, L2Sqr, deliverRoot)
+NORM_SCALED(L1_16s64s, 64s, L1, deliver) NORM_SCALED(L2Sqr_16s64s, 64s, L2Sqr, deliver)

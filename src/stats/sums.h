@@ -1,0 +1,71 @@
+// What sums, means, products and norms share.
+#pragma once
+
+#include "blocks/fold.h"
+#include "blocks/integers.h"
+
+namespace zeq {
+
+constexpr auto plus = [](auto a, auto b) { return a + b; };
+
+// Both halves of each lane added up, without a sign.
+ZEQ_INLINE Vec<Zeq32u> halves(Vec<Zeq16u> x) {
+    Vec<Zeq32u> v = (Vec<Zeq32u>)x;
+    return (v & 0xFFFF) + (v >> 16);
+}
+ZEQ_INLINE Vec<Zeq64u> halves(Vec<Zeq32u> x) {
+    Vec<Zeq64u> v = (Vec<Zeq64u>)x;
+    return (v & 0xFFFFFFFF) + (v >> 32);
+}
+
+// The sum of a register's elements, in its first one; complex elements stay whole. Of four lanes the inner
+// two come together first, so that a first element far above the others costs them least.
+template <class T> ZEQ_INLINE Vec<T> total(Vec<T> v) {
+    if constexpr (sizeof(T) == 16) return v;
+    v += (Vec<T>)_mm_shuffle_epi32((__m128i)v, sizeof(T) == 4 ? 0x1B : 0x4E);
+    if constexpr (sizeof(T) == 4) v += (Vec<T>)_mm_shuffle_epi32((__m128i)v, 0xB1);
+    return v;
+}
+
+// The sum of value(x...) over the elements of one or more vectors, in the first element of a register of R.
+template <class R, int N = lanes<R>, class Value, class... S>
+ZEQ_INLINE Vec<R> sumOf(int len, Value value, const S*... src) {
+    auto step = [=](Vec<R> sum, auto... x) __attribute__((always_inline)) { return sum + value(x...); };
+    return total<R>(fold<N>(len, Vec<R>{}, step, plus, src...));
+}
+
+// The same for many elements, in double precision: few singles meet in one lane before their sum goes there.
+template <class R, int N = lanes<R>, class Value, class... S>
+ZEQ_INLINE Vec<double> sumOfMany(int len, Value value, const S*... src) {
+    if constexpr (std::is_same_v<Part<R>, double>) return sumOf<R, N>(len, value, src...);
+    Vec<double> sum{};
+    inParts<4096>(len, [&](int count, const S*... part) {
+        sum += widened<double, Part<R>>(sumOf<R, N>(count, value, part...));
+    }, src...);
+    return sum;
+}
+
+// Doubles as integers, saturated, in the rounding mode that is in force.
+template <class R> ZEQ_INLINE void putRounded(R* result, Vec<double> x) {
+    x = larger(smaller(x, splat(0x1p31 - 1)), splat(-0x1p31));
+    storeGroup<1>(result, (Vec<R>)saturated<Part<R>>((Vec<Zeq32s>)_mm_cvtpd_epi32(x)));
+}
+
+// An exact sum as a float or double, rounded once as the x87 unit's rounding mode says.
+template <class F> ZEQ_INLINE F rounded(Zeq64s exact) {
+    F result;
+    if constexpr (sizeof(F) == 4) __asm__("fildll %1; fstps %0" : "=m"(result) : "m"(exact) : "st(7)");
+    else __asm__("fildll %1; fstpl %0" : "=m"(result) : "m"(exact) : "st(7)");
+    return result;
+}
+
+// An exact sum times 2^-scaleFactor, rounded and saturated to D.
+template <class D, ZeqRoundMode mode = ZEQ_ROUND_NEAR> ZEQ_INLINE D scaled(Zeq64s exact, int scaleFactor) {
+    D result;
+    withScale<Zeq64s, D>(scaleFactor, mode, [&](auto scale) __attribute__((always_inline)) {
+        result = scale(splat(exact))[0];
+    });
+    return result;
+}
+
+}  // namespace zeq

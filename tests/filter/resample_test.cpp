@@ -1,0 +1,163 @@
+// Resamplers: sines at other rates against the exact ones, streams in pieces, filters to be read and set.
+#include <algorithm>
+#include <cmath>
+
+#include "support.h"
+
+namespace {
+
+template <class T> constexpr double scale = sizeof(T) == 2 ? 20000 : 1;
+
+template <class T> std::vector<T> sine(double frequency, int from, int len) {
+    std::vector<T> x(len);
+    for (int i = 0; i < len; i++) {
+        double y = scale<T> * std::sin(2 * M_PI * frequency * (from + i) + 0.3);
+        x[i] = sizeof(T) == 2 ? std::nearbyint(y) : y;
+    }
+    return x;
+}
+
+// Largest difference from the sine at the new rate, as a part of full scale.
+template <class T> double error(const std::vector<T>& y, double frequency, double factor, double start) {
+    double most = 0;
+    for (size_t i = 0; i < y.size(); i++)
+        most = std::max(most, std::abs(y[i] / scale<T> - std::sin(2 * M_PI * frequency * (start + i / factor) + 0.3)));
+    return most;
+}
+
+// Resamples 2000 elements in pieces. run(src, len, dst, time, written) gets a vector with room before and behind.
+template <class T, class Run> std::vector<T> stream(double frequency, int most, double& time, Run run) {
+    const int room = 300, len = 2000;
+    std::vector<T> x = sine<T>(frequency, -room, len + 2 * room), y;
+    for (int i = 0, piece = 1; i < len; i += piece++) {
+        if (piece > most || piece > len - i) piece = len - i;
+        double own = time - i;              // a call goes on from the whole part of its time
+        const int left = piece - (int)own;
+        if (left < 1) continue;
+        std::vector<T> dst(161 * left);          // for the highest factor
+        int written;
+        EXPECT_EQ(run(&x[room + i], left, dst.data(), &own, &written), ZEQ_OK);
+        time = own + i;
+        y.insert(y.end(), dst.begin(), dst.begin() + written);
+    }
+    return y;
+}
+
+}  // namespace
+
+TEST(Resample, AnyFactor) {
+    auto check = []<class T>(T, auto getSize, auto init, auto resample, ZeqHint hint, double bound) {
+        int size;
+        ASSERT_EQ(getSize(40, 256, &size, hint), ZEQ_OK);
+        Guarded<Zeq8u> block(size, 4);
+        auto spec = (ResamplePolyphaseSpec*)block.data();
+        ASSERT_EQ(init(40, 256, 0.9f, 9, spec, hint), ZEQ_OK);
+        ASSERT_TRUE(block.intact());
+        for (double factor : {0.37, 0.999, 1.0, 1.0884, 3.3}) {
+            SCOPED_TRACE(factor);
+            const double frequency = 0.3 * std::min(factor, 1.0);
+            auto run = [&](const T* src, int len, T* dst, double* time, int* written) {
+                return resample(src, len, dst, factor, 1, time, written, spec);
+            };
+            double time = 0.25, pieces = 0.25;
+            std::vector<T> y = stream<T>(frequency, 0, time, run), again = stream<T>(frequency, 100, pieces, run);
+            EXPECT_LT(error(y, frequency, factor, 0.25), bound);
+            EXPECT_NEAR(time, pieces, 1e-9);
+            EXPECT_NEAR(y.size(), 2000 * factor, 1);
+            EXPECT_LT(error(again, frequency, factor, 0.25), bound);
+        }
+    };
+    check(Zeq32f{}, zeqsResamplePolyphaseGetSize_32f, zeqsResamplePolyphaseInit_32f, zeqsResamplePolyphase_32f, ZEQ_HINT_FAST, 3e-5);
+    check(Zeq16s{}, zeqsResamplePolyphaseGetSize_16s, zeqsResamplePolyphaseInit_16s, zeqsResamplePolyphase_16s, ZEQ_HINT_FAST, 5e-4);
+    check(Zeq16s{}, zeqsResamplePolyphaseGetSize_16s, zeqsResamplePolyphaseInit_16s, zeqsResamplePolyphase_16s, ZEQ_HINT_ACCURATE, 8e-5);
+}
+
+TEST(Resample, Ratios) {
+    auto check = []<class T>(T, auto getSize, auto init, auto resample, ZeqHint hint, double bound) {
+        for (int inRate : {1, 3, 7, 160})
+            for (int outRate : {1, 2, 5, 147}) {
+                if (inRate > 7 * outRate) continue;     // the filter would have to be longer
+                SCOPED_TRACE(testing::Message() << inRate << " to " << outRate);
+                const double factor = (double)outRate / inRate, frequency = 0.3 * std::min(factor, 1.0);
+                const int len = std::min(40 / std::min(factor, 1.0), 280.0);
+                int size, tapsLen, height;
+                ASSERT_EQ(getSize(inRate, outRate, len, &size, &tapsLen, &height, hint), ZEQ_OK);
+                Guarded<Zeq8u> block(size, 4);
+                auto spec = (ResamplePolyphaseFixedSpec*)block.data();
+                ASSERT_EQ(init(inRate, outRate, len, 0.9f, 9, spec, hint), ZEQ_OK);
+                ASSERT_TRUE(block.intact());
+                auto run = [&](const T* src, int len, T* dst, double* time, int* written) {
+                    return resample(src, len, dst, 1, time, written, spec);
+                };
+                double time = 0, pieces = 0;
+                std::vector<T> y = stream<T>(frequency, 0, time, run);
+                EXPECT_LT(error(y, frequency, factor, 0), bound);
+                EXPECT_TRUE(sameBits(y, stream<T>(frequency, 100, pieces, run)));
+                EXPECT_NEAR(time, pieces, 1e-9);
+            }
+    };
+    check(Zeq32f{}, zeqsResamplePolyphaseFixedGetSize_32f, zeqsResamplePolyphaseFixedInit_32f, zeqsResamplePolyphaseFixed_32f, ZEQ_HINT_FAST, 2e-5);
+    check(Zeq32f{}, zeqsResamplePolyphaseFixedGetSize_32f, zeqsResamplePolyphaseFixedInit_32f, zeqsResamplePolyphaseFixed_32f, ZEQ_HINT_ACCURATE, 2e-5);
+    check(Zeq16s{}, zeqsResamplePolyphaseFixedGetSize_16s, zeqsResamplePolyphaseFixedInit_16s, zeqsResamplePolyphaseFixed_16s, ZEQ_HINT_FAST, 5e-4);
+    check(Zeq16s{}, zeqsResamplePolyphaseFixedGetSize_16s, zeqsResamplePolyphaseFixedInit_16s, zeqsResamplePolyphaseFixed_16s, ZEQ_HINT_ACCURATE, 8e-5);
+}
+
+TEST(Resample, SizesAndChecks) {
+    int size, len, height;
+    EXPECT_EQ(zeqsResamplePolyphaseGetSize_32f(4, 16, &size, 0), ZEQ_OK);
+    EXPECT_EQ(size, 576);
+    EXPECT_EQ(zeqsResamplePolyphaseGetSize_16s(4, 16, &size, ZEQ_HINT_FAST), ZEQ_OK);
+    EXPECT_EQ(size, 512);
+    EXPECT_EQ(zeqsResamplePolyphaseGetSize_32f(1, 2, &size, 0), ZEQ_OK);
+    EXPECT_EQ(zeqsResamplePolyphaseGetSize_32f(0.9f, 2, &size, 0), ZEQ_ERR_VALUE);
+    EXPECT_EQ(zeqsResamplePolyphaseGetSize_32f(INFINITY, 2, &size, 0), ZEQ_ERR_VALUE);
+    EXPECT_EQ(zeqsResamplePolyphaseGetSize_32f(1e6, 500, &size, 0), ZEQ_ERR_VALUE);     // 3 GB
+    EXPECT_EQ(zeqsResamplePolyphaseGetSize_32f(NAN, 0, &size, 0), ZEQ_ERR_LENGTH);
+    EXPECT_EQ(zeqsResamplePolyphaseFixedGetSize_32f(6, 4, 16, &size, &len, &height, 0), ZEQ_OK);
+    EXPECT_TRUE(size == 364 && len == 16 && height == 2);
+    EXPECT_EQ(zeqsResamplePolyphaseFixedGetSize_16s(6, 4, 16, &size, &len, &height, ZEQ_HINT_FAST), ZEQ_OK);
+    EXPECT_EQ(size, 340);
+    EXPECT_EQ(zeqsResamplePolyphaseFixedGetSize_32f(2, 3, 5, &size, &len, &height, 0), ZEQ_OK);
+    EXPECT_TRUE(size == 316 && len == 8 && height == 3);
+    EXPECT_EQ(zeqsResamplePolyphaseFixedGetSize_32f(1, INT32_MAX, 4, &size, &len, &height, 0), ZEQ_ERR_VALUE);
+
+    std::vector<Zeq8u> block(600);
+    auto any = (ResamplePolyphaseSpec*)block.data();
+    for (float alpha : {0.999f, 800.0f, INFINITY, NAN}) EXPECT_EQ(zeqsResamplePolyphaseInit_32f(4, 16, 1, alpha, any, 0), ZEQ_ERR_VALUE);
+    EXPECT_EQ(zeqsResamplePolyphaseInit_32f(4, 16, 0, 1, any, 0), ZEQ_ERR_VALUE);
+    ASSERT_EQ(zeqsResamplePolyphaseInit_32f(4, 16, 1, 1, any, 0), ZEQ_OK);
+    Zeq32f x[16] = {}, y[16];
+    double time = 0;
+    int written = 7;
+    for (double factor : {0.0, -1.0, (double)NAN, (double)INFINITY, 1e20})
+        EXPECT_EQ(zeqsResamplePolyphase_32f(x + 8, 1, y, factor, 1, &time, &written, any), ZEQ_ERR_LENGTH) << factor;
+    EXPECT_EQ(written, 7);
+    EXPECT_EQ(zeqsResamplePolyphase_32f(x + 8, 1, y, 4, 1, &time, &written, any), ZEQ_OK);
+    EXPECT_TRUE(written == 4 && time == 1);
+}
+
+// At equal rates the filter is a single tap. Rows can be read and replaced, and 16-bit products are exact at the ends
+// of their range.
+TEST(Resample, FiltersOfRatios) {
+    int size, len, height;
+    zeqsResamplePolyphaseFixedGetSize_16s(5, 5, 8, &size, &len, &height, ZEQ_HINT_FAST);
+    std::vector<Zeq8u> block(2 * size);
+    auto spec = (ResamplePolyphaseFixedSpec*)block.data();
+    for (ZeqHint hint : {ZEQ_HINT_FAST, ZEQ_HINT_ACCURATE}) {
+        ASSERT_EQ(zeqsResamplePolyphaseFixedInit_16s(5, 5, 8, 1, 5, spec, hint), ZEQ_OK);
+        std::vector<Zeq16s> x(40), y(20), row(12), taps = {0, 0, 0, 0, 16384, 0, 0, 0, 0, 0, 0, 0};
+        for (int i = 0; i < 40; i++) x[i] = 32767 - 3000 * i % 65536;
+        ASSERT_EQ(zeqsResamplePolyphaseGetFixedFilter_16s(row.data(), 12, 1, spec), ZEQ_OK);
+        EXPECT_EQ(row, taps);
+        double time = 0;
+        int written;
+        ASSERT_EQ(zeqsResamplePolyphaseFixed_16s(&x[10], 20, y.data(), 1, &time, &written, spec), ZEQ_OK);
+        EXPECT_TRUE(std::equal(y.begin(), y.end(), &x[10]) && written == 20 && time == 20);
+
+        std::fill(row.begin(), row.end(), -32768), std::fill(x.begin(), x.end(), -32768);
+        ASSERT_EQ(zeqsResamplePolyphaseSetFixedFilter_16s(row.data(), 12, 1, spec), ZEQ_OK);
+        ASSERT_EQ(zeqsResamplePolyphaseFixed_16s(&x[10], 1, y.data(), 0.01f, &time, &written, spec), ZEQ_OK);
+        EXPECT_EQ(y[0], 5898);          // 9 * 2 * 32768 / 100
+        EXPECT_EQ(zeqsResamplePolyphaseSetFixedFilter_16s(row.data(), 12, 2, spec), ZEQ_ERR_LENGTH);
+    }
+}

@@ -1,0 +1,54 @@
+// What tests of functions from vectors to a value share.
+#pragma once
+
+#include <tuple>
+
+#include "support.h"
+
+// A source and the place where its first elements lie: some bytes from the start of fenced memory, or, with
+// a negative offset, at its end.
+template <class T> struct Placed {
+    const std::vector<T>& values;
+    Fence fence{};
+    T* data = nullptr;
+
+    Placed(const std::vector<T>& values) : values(values) {}
+    void place(int len, int offset) {
+        data = offset < 0 ? fence.template atEnd<T>(len) : (T*)(fence.template atStart<char>() + offset);
+        for (int i = 0; i < len; i++) memcpy((void*)(data + i), &values[i % values.size()], sizeof(T));
+    }
+};
+
+// Calls `call(src..., len)` for many lengths and with the sources at many places, where the result must have
+// the same bits. `check(result, len)` compares it with what it should be.
+template <class Call, class Check, class... S>
+void expectReduced(Call call, Check check, const std::vector<S>&... source) {
+    std::tuple<Placed<S>...> sources(source...);
+    std::vector<int> lengths = tellingLengths;
+    lengths.push_back(1001);
+    for (int len : lengths) {
+        auto resultAt = [&](int offset) {
+            return std::apply([&](auto&... src) {
+                int apart = 1;
+                (src.place(len, offset * apart++), ...);
+                return call((const S*)src.data..., len);
+            }, sources);
+        };
+        auto result = resultAt(0);
+        check(result, len);
+        if (testing::Test::HasFatalFailure()) return;
+        for (int offset : {-1, 1, 2, 4, 8, 12, 16})
+            ASSERT_TRUE(sameBits<decltype(result)>({result}, {resultAt(offset)})) << "len " << len << ", at " << offset;
+    }
+}
+
+// Normal numbers of either sign, none of which lies far from 1.
+template <class T> std::vector<T> randomNumbers(int count, unsigned seed = 1, double offset = 0) {
+    std::mt19937 random(seed);
+    std::vector<T> v(count);
+    for (T& x : v) {
+        if constexpr (requires { x.re; }) x = {decltype(x.re)(offset + random() % 20001 / 1e4 - 1), decltype(x.re)(offset + random() % 20001 / 1e4 - 1)};
+        else x = T(offset + random() % 20001 / 1e4 - 1);
+    }
+    return v;
+}
