@@ -54,12 +54,12 @@ template <auto op> ZeqStatus findSingle(const Zeq32f* src, int len, Zeq32f* resu
         if (!pIndx) return zeqs##name##_##T(pSrc, len, pDst);                               \
         return __VA_ARGS__(pSrc, len, pDst, pIndx);                                         \
     }
-#define EXTREMA(T, single)                           \
-    EXTREME(Max, T, find##single<Max>)               \
-    EXTREME(Min, T, find##single<Min>)               \
-    EXTREME(MaxAbs, T, find<Max, Magnitude>)         \
-    EXTREME(MinAbs, T, find<Min, Magnitude>)         \
-    EXTREME_INDX(Max, T, find<Max>)                  \
+#define EXTREMA(T, single)                   \
+    EXTREME(Max, T, find##single<Max>)       \
+    EXTREME(Min, T, find##single<Min>)       \
+    EXTREME(MaxAbs, T, find<Max, Magnitude>) \
+    EXTREME(MinAbs, T, find<Min, Magnitude>) \
+    EXTREME_INDX(Max, T, find<Max>)          \
     EXTREME_INDX(Min, T, find<Min>)
 
 EXTREMA(16s, ) EXTREMA(32s, ) EXTREMA(32f, Single) EXTREMA(64f, )
