@@ -1,11 +1,11 @@
 // Three notes hide in noise that is louder than they are. Their spectrum shows them.
 #include <math.h>
-#include <stdio.h>
 
+#include "picture.h"
 #include "zeqsp.h"
 
 enum { order = 13, samples = 1 << order };      // one second of sound, so that bin k stands for k Hz
-enum { columns = 72, hertzPerColumn = 14 };
+enum { hertzPerColumn = 14 };
 
 static Zeq32f signal[samples];
 static Zeq32fc spectrum[samples / 2 + 1];
@@ -26,18 +26,6 @@ static void transform(void) {
     zeqsFree(specBlock);
     zeqsFree(initBuffer);
     zeqsFree(workBuffer);
-}
-
-// A bar for each column, as high as the picture where it is 1.
-static void draw(const float* bars, int rows) {
-    static const char* const blocks[] = {" ", "▁", "▂", "▃", "▄", "▅", "▆", "▇", "█"};
-    for (int row = rows - 1; row >= 0; row--) {
-        for (int c = 0; c < columns; c++) {
-            int eighths = (int)(8 * rows * bars[c] + 0.5f) - 8 * row;
-            printf("%s", blocks[eighths < 0 ? 0 : eighths > 8 ? 8 : eighths]);
-        }
-        printf("\n");
-    }
 }
 
 int main(void) {

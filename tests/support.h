@@ -3,6 +3,7 @@
 #pragma once
 
 #include <gtest/gtest.h>
+#include <math.h>
 #include <string.h>
 #include <sys/mman.h>
 #include <xmmintrin.h>
@@ -63,6 +64,16 @@ public:
     template <class T> T* atEnd(int len) { return (T*)(memory + size - len * sizeof(T)); }
 };
 
+// Whether an emulator stands in for the processor: it keeps the second of two NaNs, where a processor keeps
+// the first. Long tests take a sample there.
+inline bool emulated() {
+    const Zeq32u nans[] = {0x7FC00001, 0x7FC00002};
+    float sum, second;
+    memcpy(&sum, &nans[0], 4), memcpy(&second, &nans[1], 4);
+    __asm__ volatile("addss %1, %0" : "+x"(sum) : "x"(second));
+    return memcmp(&sum, &second, 4) == 0;
+}
+
 // True where two vectors hold the same bits: -0.0 differs from 0.0, a NaN equals itself.
 template <class T>
 testing::AssertionResult sameBits(const std::vector<T>& expected, const std::vector<T>& actual) {
@@ -92,25 +103,51 @@ template <class T> std::vector<T> randomBits(int len, unsigned seed = 1) {
     return v;
 }
 
-// Runs the check with every SSE control word that can make a difference: each rounding mode, and denormals
-// that are flushed to zero, taken for it, or both. What the check computes follows the word too. So a plain
-// formula of floats still tells what a function gives that follows it, and integers what one that doesn't.
+// ---- The SSE control word ------------------------------------------------------------------------
+
+// What work() gives with this word. Compilers know nothing of the word: the barriers keep the work within.
+template <class Work> auto withControlWord(unsigned word, Work work) {
+    const unsigned before = _mm_getcsr();
+    auto barrier = [](const void* p) { __asm__ volatile("" : : "r"(p) : "memory"); };
+    _mm_setcsr(word);
+    barrier(&work);
+    auto result = work();
+    barrier(&result);
+    _mm_setcsr(before);
+    return result;
+}
+
+// What a formula gives that rounds to nearest, whatever the word.
+template <class Formula> auto toNearest(Formula formula) { return withControlWord(0x1F80, formula); }
+
+// x as the integer that the word makes of it. (Long doubles have a control word of their own.)
+inline long double roundedAsTold(long double x) {
+    switch (_MM_GET_ROUNDING_MODE()) {
+    case _MM_ROUND_DOWN: return floorl(x);
+    case _MM_ROUND_UP: return ceill(x);
+    case _MM_ROUND_TOWARD_ZERO: return truncl(x);
+    default: return rintl(x);
+    }
+}
+
+// Runs the check with every word that can make a difference: each rounding mode, and denormals that are
+// flushed to zero, taken for it, or both. What the check computes follows the word too, so that a plain
+// formula of floats still tells what a function gives that follows it.
 template <class Check> void forEveryControlWord(Check check) {
-    const unsigned before = _mm_getcsr() & ~0x3Fu;
     for (unsigned bits : {0x0000, 0x2000, 0x4000, 0x6000, 0x8000, 0x0040, 0x8040}) {
-        SCOPED_TRACE(testing::Message() << "control word " << std::hex << (before | bits));
-        _mm_setcsr(before | bits);
-        check();
-        unsigned after = _mm_getcsr() & ~0x3Fu;
-        _mm_setcsr(before);
-        ASSERT_EQ(after, before | bits);
+        const unsigned word = 0x1F80 | bits;
+        SCOPED_TRACE(testing::Message() << "control word " << std::hex << word);
+        unsigned after = withControlWord(word, [&] { return check(), _mm_getcsr() & ~0x3Fu; });
+        ASSERT_EQ(after, word);
         if (testing::Test::HasFatalFailure()) return;
     }
 }
 
+// ---- Element-wise functions ----------------------------------------------------------------------
+
 // Checks an element-wise function against its rule: `call` gets (src, dst, len) and runs the function
 // once out of place and once with dst equal to src. The rule gets the element, and its index if it
-// takes one.
+// takes one. A few runs have other control words than the usual one; the rule has the same then.
 template <class S, class D, class Call, class Rule>
 void expectMap(const std::vector<S>& source, Call call, Rule rule) {
     Fence srcFence, dstFence;
@@ -148,4 +185,5 @@ void expectMap(const std::vector<S>& source, Call call, Rule rule) {
         expectLength(len, tellingPlacements);
         if (testing::Test::HasFatalFailure()) return;
     }
+    forEveryControlWord([&] { expectLength(300, {{0, 0}}); });
 }

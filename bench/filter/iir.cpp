@@ -52,7 +52,8 @@ BENCH(IIRStages) {
     Zeq64f *u = benchVector<Zeq64f>(len), *v = benchVector<Zeq64f>(len);
     for (int count : {1, 2, 4, 8}) {
         std::vector<float> b, a;
-        for (int s = 0; s < count; s++) b.insert(b.end(), &stage[0], &stage[3]), a.insert(a.end(), &stage[3], &stage[6]);
+        for (int s = 0; s < count; s++)
+            b.insert(b.end(), &stage[0], &stage[3]), a.insert(a.end(), &stage[3], &stage[6]);
         IIRState *single = CASCADE(32f, _BiQuad_32f, count), *twice = CASCADE(64f, _BiQuad_64f, count);
         std::string stages = "_" + std::to_string(count) + "stages";
         race("IIR_32f" + stages, len,

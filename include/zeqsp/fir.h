@@ -54,6 +54,50 @@ ZEQAPI(ZeqStatus, zeqsFIRSR_64f, (const Zeq64f* pSrc, Zeq64f* pDst, int numIters
 ZEQAPI(ZeqStatus, zeqsFIRSR_64fc, (const Zeq64fc* pSrc, Zeq64fc* pDst, int numIters, FIRSRSpec* pSpec,
                                    const Zeq64fc* pDlySrc, Zeq64fc* pDlyDst, Zeq8u* pBuf));
 
+// ---- Multi-rate filters --------------------------------------------------------------------------
+
+// A signal's rate times upFactor / downFactor. One iteration takes downFactor samples and makes upFactor:
+//
+//     dst[m] = sum of taps[j] * up[m * downFactor + downPhase - j]
+//
+// where up[k * upFactor + upPhase] is src[k], and all other elements of up are zeros, which cost nothing. Phases are
+// smaller than their factors. Rates grow by filters whose taps add up to upFactor.
+//
+// A spec is made and used as that of a single-rate filter. The delay line has
+//
+//     (tapsLen + upFactor - 1) / upFactor
+//
+// samples, oldest first; where both factors are 1, its first one has no meaning.
+typedef struct FIRMRSpec FIRMRSpec;
+
+ZEQAPI(ZeqStatus, zeqsFIRMRGetSize, (int tapsLen, int upFactor, int downFactor, ZeqDataType dataType,
+                                     int* pSpecSize, int* pBufSize));
+
+ZEQAPI(ZeqStatus, zeqsFIRMRInit_32f, (const Zeq32f* pTaps, int tapsLen, int upFactor, int upPhase,
+                                      int downFactor, int downPhase, FIRMRSpec* pSpec));
+ZEQAPI(ZeqStatus, zeqsFIRMRInit_32fc, (const Zeq32fc* pTaps, int tapsLen, int upFactor, int upPhase,
+                                       int downFactor, int downPhase, FIRMRSpec* pSpec));
+ZEQAPI(ZeqStatus, zeqsFIRMRInit_64f, (const Zeq64f* pTaps, int tapsLen, int upFactor, int upPhase,
+                                      int downFactor, int downPhase, FIRMRSpec* pSpec));
+ZEQAPI(ZeqStatus, zeqsFIRMRInit_64fc, (const Zeq64fc* pTaps, int tapsLen, int upFactor, int upPhase,
+                                       int downFactor, int downPhase, FIRMRSpec* pSpec));
+
+// The destination may be the source: the array has room for the longer of the two then, and what lies behind the
+// results stays. 16-bit results are rounded to nearest, halves to the even neighbour, and saturated. Their factors
+// go up to 4096 for 16s and 2048 for 16sc.
+ZEQAPI(ZeqStatus, zeqsFIRMR_16s, (const Zeq16s* pSrc, Zeq16s* pDst, int numIters, FIRMRSpec* pSpec,
+                                  const Zeq16s* pDlySrc, Zeq16s* pDlyDst, Zeq8u* pBuf));
+ZEQAPI(ZeqStatus, zeqsFIRMR_16sc, (const Zeq16sc* pSrc, Zeq16sc* pDst, int numIters, FIRMRSpec* pSpec,
+                                   const Zeq16sc* pDlySrc, Zeq16sc* pDlyDst, Zeq8u* pBuf));
+ZEQAPI(ZeqStatus, zeqsFIRMR_32f, (const Zeq32f* pSrc, Zeq32f* pDst, int numIters, FIRMRSpec* pSpec,
+                                  const Zeq32f* pDlySrc, Zeq32f* pDlyDst, Zeq8u* pBuf));
+ZEQAPI(ZeqStatus, zeqsFIRMR_32fc, (const Zeq32fc* pSrc, Zeq32fc* pDst, int numIters, FIRMRSpec* pSpec,
+                                   const Zeq32fc* pDlySrc, Zeq32fc* pDlyDst, Zeq8u* pBuf));
+ZEQAPI(ZeqStatus, zeqsFIRMR_64f, (const Zeq64f* pSrc, Zeq64f* pDst, int numIters, FIRMRSpec* pSpec,
+                                  const Zeq64f* pDlySrc, Zeq64f* pDlyDst, Zeq8u* pBuf));
+ZEQAPI(ZeqStatus, zeqsFIRMR_64fc, (const Zeq64fc* pSrc, Zeq64fc* pDst, int numIters, FIRMRSpec* pSpec,
+                                   const Zeq64fc* pDlySrc, Zeq64fc* pDlyDst, Zeq8u* pBuf));
+
 // ---- Adaptive filters ----------------------------------------------------------------------------
 
 // A filter that learns: with h for its taps, for each element in turn

@@ -72,6 +72,7 @@ enum {
     ZEQ_ERR_LENGTH = -6,            // a length below 1, or more than memory can hold
     ZEQ_ERR_OPTION = -7,            // an option without a name
     ZEQ_ERR_NULL = -8,              // a null pointer
+    ZEQ_ERR_RATE_PRODUCT = -9,      // a multi-rate filter's factors are too large together
     ZEQ_ERR_ZERO_DIVISOR = -10,     // or a zero leading coefficient
     ZEQ_ERR_SPEC = -13,             // a spec or state block that its Init function did not fill
     ZEQ_ERR_FFT_ORDER = -17,

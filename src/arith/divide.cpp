@@ -94,25 +94,28 @@ template <auto multiply, class T> ZeqStatus divideRealBy(const T* src, T val, T*
 
 // ---- Complex numbers ---------------------------------------------------------------------------
 
-template <class T> struct WiderThan;
-template <> struct WiderThan<Zeq32f> { using type = Zeq64f; };
-template <> struct WiderThan<Zeq64f> { using type = long double; };
-
-// n / d in a type that holds the square of every T. What is finite over what is not, is 0.
-template <class C> ZEQ_INLINE C wideQuotient(C n, C d) {
+// n / d, whatever the size of their squares: both come in between 1 and 2 by a power of two. What is finite
+// over what is not, is 0.
+template <class C> C wideQuotient(C n, C d) {
     using T = Part<C>;
-    using Wider = typename WiderThan<T>::type;
-    Wider a = n.re, b = n.im, c = d.re, e = d.im, size = c * c + e * e;
-    if (isinf(size) && isfinite(n.re) && isfinite(n.im)) return {0, 0};
-    return {T((a * c + b * e) / size), T((b * c - a * e) / size)};
+    auto exponentOf = [](C z) {
+        return (int)(bits<Zeq64u>(std::max<Zeq64f>(fabs(z.re), fabs(z.im))) >> 52) - 1023;
+    };
+    const int up = exponentOf(n), down = exponentOf(d);
+    Vec<Zeq64f> x = ScaledBy<Zeq64f>(up)(Vec<Zeq64f>{n.re, n.im});
+    Vec<Zeq64f> y = ScaledBy<Zeq64f>(down)(Vec<Zeq64f>{d.re, d.im});
+    Vec<Zeq64f> size = y * y + swapParts(y * y);
+    if (isinf(size[0]) && isfinite(n.re) && isfinite(n.im)) return {0, 0};
+    Vec<Zeq64f> quotient = ScaledBy<Zeq64f>(down - up)(timesConjugate(x, y) / size);
+    return {T(quotient[0]), T(quotient[1])};
 }
 
 // Products and quotients of numbers between 2^-limit and 2^limit are exact to their last digits.
 template <class T> constexpr int limit = sizeof(T) == 4 ? 60 : 500;
 
-// True where every `size`, and the greater part of every re + im * i, lies between them. Of a double, the
+// One bit for each lane in which `size` and the greater part of re + im * i lie between them. Of a double, the
 // upper half decides.
-template <class T> ZEQ_INLINE bool ordinary(Vec<T> size, Vec<T> re, Vec<T> im) {
+template <class T> ZEQ_INLINE unsigned ordinary(Vec<T> size, Vec<T> re, Vec<T> im) {
     constexpr bool single = sizeof(T) == 4;
     constexpr int one = single ? 127 << 23 : 1023 << 20, range = limit<T> << (single ? 23 : 20);
     __m128i least = _mm_set1_epi32(one - range), span = _mm_set1_epi32(2 * range);
@@ -120,7 +123,7 @@ template <class T> ZEQ_INLINE bool ordinary(Vec<T> size, Vec<T> re, Vec<T> im) {
     __m128i greater = _mm_max_epu32((__m128i)re & noSign, (__m128i)im & noSign);
     __m128i above = _mm_max_epu32(_mm_sub_epi32((__m128i)size, least), _mm_sub_epi32(greater, least));
     __m128i within = _mm_cmpeq_epi32(_mm_min_epu32(above, span), above);
-    return single ? _mm_movemask_ps((__m128)within) == 15 : _mm_movemask_pd((__m128d)within) == 3;
+    return single ? _mm_movemask_ps((__m128)within) : _mm_movemask_pd((__m128d)within);
 }
 
 template <class C> ZeqStatus divideComplex(const C* divisors, const C* dividends, C* dst, int len) {
@@ -132,16 +135,18 @@ template <class C> ZeqStatus divideComplex(const C* divisors, const C* dividends
         auto d = split(divisor), n = split(dividend);
         Vec<T> size = d.re * d.re + d.im * d.im;
         Vec<T> re = d.re * n.re + d.im * n.im, im = d.re * n.im - d.im * n.re;
-        if (__builtin_expect(ordinary<T>(size, re, im), 1)) {
+        const unsigned lanes = ordinary<T>(size, re, im);
+        if (__builtin_expect(lanes == (1 << N) - 1, 1)) {
             Vec<T> inverse = 1 / size;
             return join(re * inverse, im * inverse);
         }
+        // One by one, each as it would come out beside any others.
         C ds[N], ns[N];
         storeGroup<N>(ds, divisor), storeGroup<N>(ns, dividend);
-        for (int i = 0; i < N; i++) {
-            metZero |= size[i] == 0;
-            ns[i] = size[i] == 0 ? C{T(NAN), T(NAN)} : wideQuotient(ns[i], ds[i]);
-        }
+        for (int i = 0; i < N; i++)
+            if (lanes >> i & 1) ns[i] = {re[i] * (1 / size[i]), im[i] * (1 / size[i])};
+            else if (size[i] != 0) ns[i] = wideQuotient(ns[i], ds[i]);
+            else ns[i] = {T(NAN), T(NAN)}, metZero = true;
         return loadGroup<N>(ns);
     }, divisors, dividends);
     return metZero ? ZEQ_WARN_DIVISION_BY_ZERO : ZEQ_OK;

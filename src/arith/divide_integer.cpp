@@ -11,10 +11,10 @@ namespace {
 
 using namespace zeq;
 
-// A scale factor as the number to multiply by. Above the width of the dividends' type N nothing is
-// left of any quotient, and 2^64 saturates all but 0.
-template <class F, class N> ZEQ_INLINE F scaling(int scaleFactor) {
-    return scaleFactor > width<Part<N>> ? 0 : powerOfTwo<F>(-std::max(scaleFactor, -64))[0];
+// A scale factor as the number to multiply by. Above `last`, which each function has of its own, nothing is
+// left of any quotient in any rounding mode; 2^64 saturates all but 0.
+template <class F> ZEQ_INLINE F scaling(int scaleFactor, int last) {
+    return scaleFactor > last ? 0 : powerOfTwo<F>(-std::max(scaleFactor, -64))[0];
 }
 
 // ---- Two vectors -------------------------------------------------------------------------------
@@ -48,10 +48,10 @@ public:
 // What is computed toward zero rounds to nearest, halves away from it, if it is lifted by a half first.
 enum class Lift { none, half };
 
-template <class F, Lift lift, class D, class N, class T>
-ZeqStatus divideAs(const T* divisors, const N* dividends, D* dst, int len, int scaleFactor) {
+template <Lift lift, class F, class D, class N, class T>
+ZeqStatus divideAs(const T* divisors, const N* dividends, D* dst, int len, F factor) {
     Mask<F> zeros{};
-    Quotient<T, F> quotient(scaling<F, N>(scaleFactor), &zeros);
+    Quotient<T, F> quotient(factor, &zeros);
     mapRounded<F>(dst, len, [=, half = splat<F>(0.5)](auto d, auto n) {
         Vec<F> q = quotient(d, n);
         return lift == Lift::none ? q : q + withSignOf(q, half);
@@ -61,34 +61,35 @@ ZeqStatus divideAs(const T* divisors, const N* dividends, D* dst, int len, int s
 
 // Single precision rounds as the exact quotient does, as long as that has few digits before the point
 // or a small divisor: always for 8u, and up to a factor of 2^4 for the types of 16 bits.
-template <Lift lift = Lift::none, class D, class N, class T>
+template <int last, Lift lift = Lift::none, class D, class N, class T>
 ZeqStatus divide(const T* divisors, const N* dividends, D* dst, int len, int scaleFactor) {
     ZEQ_REQUIRE_VECTORS(len, divisors, dividends, dst);
     if constexpr (!isComplex<N> && sizeof(N) <= 2)
         if (sizeof(N) == 1 || scaleFactor >= -4)
-            return divideAs<Zeq32f, lift>(divisors, dividends, dst, len, scaleFactor);
-    return divideAs<Zeq64f, lift>(divisors, dividends, dst, len, scaleFactor);
+            return divideAs<lift>(divisors, dividends, dst, len, scaling<Zeq32f>(scaleFactor, last));
+    return divideAs<lift>(divisors, dividends, dst, len, scaling<Zeq64f>(scaleFactor, last));
 }
 
-template <class T> ZeqStatus divideInMode(const T* divisors, const T* dividends, T* dst, int len,
-                                          ZeqRoundMode mode, int scaleFactor) {
+template <int last, class T> ZeqStatus divideInMode(const T* divisors, const T* dividends, T* dst, int len,
+                                                    ZeqRoundMode mode, int scaleFactor) {
     ZEQ_REQUIRE_VECTORS(len, divisors, dividends, dst);
     ZEQ_REQUIRE(mode >= ZEQ_ROUND_ZERO && mode <= ZEQ_ROUND_AWAY, ZEQ_ERR_ROUND_MODE);
-    ControlScope rounding(mode == ZEQ_ROUND_NEAR ? roundNearest : roundToZero, roundingField);
-    return mode == ZEQ_ROUND_AWAY ? divide<Lift::half>(divisors, dividends, dst, len, scaleFactor)
-                                  : divide(divisors, dividends, dst, len, scaleFactor);
+    ControlScope rounding(mode == ZEQ_ROUND_NEAR ? roundNearest : roundToZero, roundingField,
+                          mode == ZEQ_ROUND_AWAY ? ControlScope::never : ControlScope::ifChanged);
+    return mode == ZEQ_ROUND_AWAY ? divide<last, Lift::half>(divisors, dividends, dst, len, scaleFactor)
+                                  : divide<last>(divisors, dividends, dst, len, scaleFactor);
 }
 
 // ---- A vector and a constant -------------------------------------------------------------------
 
 // The element times the rounded reciprocal of the constant. Products of 8u may miss a half that they
 // should meet by two units in the last place, so they take the nearest number without those digits.
-template <class T> ZeqStatus divideBy(const T* src, T val, T* dst, int len, int scaleFactor) {
+template <int last, class T> ZeqStatus divideBy(const T* src, T val, T* dst, int len, int scaleFactor) {
     ZEQ_REQUIRE_VECTORS(len, src, dst);
     ZEQ_REQUIRE(val != 0, ZEQ_ERR_ZERO_DIVISOR);
     if constexpr (std::is_same_v<T, Zeq16u>)
         if (val == 1) return zeqsMulC_16u_Sfs(src, val, dst, len, scaleFactor);  // rounds in no other mode
-    Vec<Zeq32f> factor = splat(scaling<Zeq32f, T>(scaleFactor) / val);
+    Vec<Zeq32f> factor = splat(scaling<Zeq32f>(scaleFactor, last) / val);
     mapRounded<Zeq32f>(dst, len, [=](auto x) {
         Vec<Zeq32f> q = x * factor;
         return sizeof(T) == 1 ? (Vec<Zeq32f>)(((Vec<Zeq32s>)q + 2) & ~3) : q;
@@ -96,11 +97,11 @@ template <class T> ZeqStatus divideBy(const T* src, T val, T* dst, int len, int 
     return ZEQ_OK;
 }
 
-ZeqStatus divideBy(const Zeq16sc* src, Zeq16sc val, Zeq16sc* dst, int len, int scaleFactor) {
+template <int last> ZeqStatus divideBy(const Zeq16sc* src, Zeq16sc val, Zeq16sc* dst, int len, int scaleFactor) {
     ZEQ_REQUIRE_VECTORS(len, src, dst);
     ZEQ_REQUIRE(val.re != 0 || val.im != 0, ZEQ_ERR_ZERO_DIVISOR);
     Zeq64f re = val.re, im = val.im;
-    Vec<Zeq64f> factor = splat(scaling<Zeq64f, Zeq16sc>(scaleFactor) / (re * re + im * im));
+    Vec<Zeq64f> factor = splat(scaling<Zeq64f>(scaleFactor, last) / (re * re + im * im));
     auto quotient = [=, d = splat(Zeq64fc{re, im})](auto n) { return timesConjugate(n, d) * factor; };
     unsigned before = MxcsrGet();
     if (scaleFactor < -16) MxcsrSetRounding(roundNearest);  // in any caller's mode
@@ -119,32 +120,33 @@ ZeqStatus divideReversed(const Zeq16u* src, Zeq16u val, Zeq16u* dst, int len) {
 
 }  // namespace
 
-ZEQ_BINARY_SCALED(zeqsDiv_8u, Zeq8u, divide)
-ZEQ_BINARY_SCALED(zeqsDiv_16s, Zeq16s, divide)
-ZEQ_BINARY_SCALED(zeqsDiv_16u, Zeq16u, divide)
-ZEQ_BINARY_SCALED(zeqsDiv_32s, Zeq32s, divide)
-ZEQ_BINARY_SCALED(zeqsDiv_16sc, Zeq16sc, divide)
+// The last factor that may leave anything stands in the brackets.
+ZEQ_BINARY_SCALED(zeqsDiv_8u, Zeq8u, divide<8>)
+ZEQ_BINARY_SCALED(zeqsDiv_16s, Zeq16s, divide<15>)
+ZEQ_BINARY_SCALED(zeqsDiv_16u, Zeq16u, divide<16>)
+ZEQ_BINARY_SCALED(zeqsDiv_32s, Zeq32s, divide<32>)
+ZEQ_BINARY_SCALED(zeqsDiv_16sc, Zeq16sc, divide<32>)
 ZeqStatus zeqsDiv_32s16s_Sfs(const Zeq16s* pSrc1, const Zeq32s* pSrc2, Zeq16s* pDst, int len,
                              int scaleFactor) {
-    return divide(pSrc1, pSrc2, pDst, len, scaleFactor);
+    return divide<31>(pSrc1, pSrc2, pDst, len, scaleFactor);
 }
 
-ZEQ_CONSTANT_SCALED(zeqsDivC_8u, Zeq8u, divideBy)
-ZEQ_CONSTANT_SCALED(zeqsDivC_16s, Zeq16s, divideBy)
-ZEQ_CONSTANT_SCALED(zeqsDivC_16u, Zeq16u, divideBy)
-ZEQ_CONSTANT_SCALED(zeqsDivC_16sc, Zeq16sc, divideBy)
+ZEQ_CONSTANT_SCALED(zeqsDivC_8u, Zeq8u, divideBy<8>)
+ZEQ_CONSTANT_SCALED(zeqsDivC_16s, Zeq16s, divideBy<15>)
+ZEQ_CONSTANT_SCALED(zeqsDivC_16u, Zeq16u, divideBy<16>)
+ZEQ_CONSTANT_SCALED(zeqsDivC_16sc, Zeq16sc, divideBy<15>)
 
 ZEQ_CONSTANT(zeqsDivCRev_16u, Zeq16u, divideReversed)
 
-#define DIVIDE_IN_MODE(name, T)                                                                \
+#define DIVIDE_IN_MODE(name, T, last)                                                            \
     ZeqStatus name##_Sfs(const T* pSrc1, const T* pSrc2, T* pDst, int len, ZeqRoundMode rndMode, \
                          int scaleFactor) {                                                      \
-        return divideInMode(pSrc1, pSrc2, pDst, len, rndMode, scaleFactor);                      \
+        return divideInMode<last>(pSrc1, pSrc2, pDst, len, rndMode, scaleFactor);                \
     }                                                                                            \
     ZeqStatus name##_ISfs(const T* pSrc, T* pSrcDst, int len, ZeqRoundMode rndMode, int scaleFactor) { \
-        return divideInMode(pSrc, pSrcDst, pSrcDst, len, rndMode, scaleFactor);                  \
+        return divideInMode<last>(pSrc, pSrcDst, pSrcDst, len, rndMode, scaleFactor);            \
     }
 
-DIVIDE_IN_MODE(zeqsDiv_Round_8u, Zeq8u)
-DIVIDE_IN_MODE(zeqsDiv_Round_16s, Zeq16s)
-DIVIDE_IN_MODE(zeqsDiv_Round_16u, Zeq16u)
+DIVIDE_IN_MODE(zeqsDiv_Round_8u, Zeq8u, 8)
+DIVIDE_IN_MODE(zeqsDiv_Round_16s, Zeq16s, 16)
+DIVIDE_IN_MODE(zeqsDiv_Round_16u, Zeq16u, 16)

@@ -110,7 +110,8 @@ ZeqStatus zeqsMulC_16s_I(Zeq16s val, Zeq16s* pSrcDst, int len) {
 // The product is rounded to single precision and then to an integer, both to nearest.
 ZeqStatus zeqsMulC_32f16s_Sfs(const Zeq32f* pSrc, Zeq32f val, Zeq16s* pDst, int len, int scaleFactor) {
     ZEQ_REQUIRE_VECTORS(len, pSrc, pDst);
-    Vec<Zeq32f> factor = splat(val) * powerOfTwo<Zeq32f>(-std::clamp(scaleFactor, -127, 126));
+    Vec<Zeq32f> factor = splat(val);
+    if (scaleFactor != 0) factor *= powerOfTwo<Zeq32f>(-std::clamp(scaleFactor, -127, 126));
     mapToNearest<Zeq32f>(pDst, len, [=](auto x) { return x * factor; }, pSrc);
     return ZEQ_OK;
 }

@@ -22,6 +22,19 @@ template <class F> ZEQ_INLINE Vec<F> powerOfTwo(int n) {
     return (Vec<F>)(sizeof(F) == 4 ? upper : _mm_slli_epi64(upper, 32));
 }
 
+// v * 2^-scaleFactor for every factor: two multipliers make up any power of two in reach, and neither turns
+// 0 or infinity into a NaN.
+template <class F> struct ScaledBy {
+    Vec<F> first, second;
+
+    explicit ScaledBy(int scaleFactor) {
+        constexpr int most = 2 * (std::numeric_limits<F>::max_exponent - 2);
+        int factor = std::clamp(scaleFactor, -most, most), half = factor / 2;
+        first = powerOfTwo<F>(-half), second = powerOfTwo<F>(half - factor);
+    }
+    ZEQ_INLINE Vec<F> operator()(Vec<F> v) const { return v * first * second; }
+};
+
 // ---- Up ----------------------------------------------------------------------------------------
 
 // Four three-byte elements: each in the upper bytes of a lane, then moved down with its sign or zeros.

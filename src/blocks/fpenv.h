@@ -18,7 +18,7 @@ namespace zeq {
 constexpr unsigned roundingField = 0x6000;
 constexpr unsigned roundNearest = 0x0000, roundDown = 0x2000, roundUp = 0x4000, roundToZero = 0x6000;
 constexpr unsigned flushToZero = 0x8000, denormalsAreZero = 0x0040;
-constexpr unsigned allMasked = 0x1F80, allFlags = 0x003F;
+constexpr unsigned allMasked = 0x1F80, allFlags = 0x003F, invalidFlag = 0x0001;
 
 inline unsigned MxcsrGet() { return _mm_getcsr(); }
 
@@ -50,18 +50,26 @@ public:
     void operator=(const MxcsrScope&) = delete;
 };
 
-// The same for short work: where the control bits are right already, it costs one look at the word, and
-// flags that are raised within stay raised.
+// The same for short work: where the control bits are right already, it costs one look at the word. Flags
+// that are raised within stay raised, but for the cases in which a function is known to forget them.
 class ControlScope {
     unsigned before;
     bool changed;
+    int forgets;
 
 public:
-    ControlScope(unsigned bits, unsigned mask) : before(MxcsrGet()), changed((before & mask) != bits) {
+    enum Forgets { never = 0, ifChanged = 1, ifInvalid = 2, always = 4 };
+
+    ControlScope(unsigned bits, unsigned mask, int forgets = ifChanged)
+        : before(MxcsrGet()), changed((before & mask) != bits), forgets(forgets) {
         if (changed) MxcsrRestore((before & ~mask) | bits);
     }
     ~ControlScope() {
-        if (changed) MxcsrRestore(before);
+        if (!changed && forgets <= ifChanged) return;
+        unsigned now = MxcsrGet(), raised = now & ~before & allFlags;
+        int reasons = always | (changed ? ifChanged : 0) | (raised & invalidFlag ? ifInvalid : 0);
+        unsigned after = forgets & reasons ? before : before | raised;
+        if (after != now) MxcsrRestore(after);
     }
     ControlScope(const ControlScope&) = delete;
     void operator=(const ControlScope&) = delete;

@@ -13,7 +13,8 @@ ZEQ_INLINE Vec<double> absolute(Vec<double> x) {
 ZEQ_INLINE Vec<float> root(Vec<float> x) { return _mm_sqrt_ps(x); }
 ZEQ_INLINE Vec<double> root(Vec<double> x) { return _mm_sqrt_pd(x); }
 
-// y, negated where the sign of x is set: the sign of x on what is not negative.
+// y, negated where the sign of x is set: the sign of x on what is not negative. A sum of 0 is -0 in some
+// rounding modes; absolute() tells that it isn't meant.
 ZEQ_INLINE Vec<float> withSignOf(Vec<float> x, Vec<float> y) {
     return _mm_xor_ps(_mm_and_ps(x, _mm_set1_ps(-0.0f)), y);
 }

@@ -25,52 +25,38 @@ enum class TapKind { plain, conjugate };
 ZEQ_INLINE __m128 everywhere(const float* p) { return _mm_load1_ps(p); }
 ZEQ_INLINE __m128d everywhere(const double* p) { return _mm_loaddup_pd(p); }
 
-// x where the mask has ones, else zero.
-template <class V> ZEQ_INLINE V masked(V x, V mask) { return (V)((__m128i)x & (__m128i)mask); }
+// So many registers of outputs leave room for a tap and an element beside them.
+template <class T> constexpr int slideRegisters = isComplex<T> ? 3 : 6;
 
-// The growing sum of one register of outputs. Complex taps keep the products with their real parts and those
-// with their imaginary parts apart until the end.
-template <class T> struct Outputs {
-    Vec<T> sum{};
-    struct Tap {
-        Vec<T> value;
-        ZEQ_INLINE explicit Tap(const T* tap) : value(everywhere(tap)) {}
-    };
-    ZEQ_INLINE void add(const Tap& tap, Vec<T> x) { sum += tap.value * x; }
-    ZEQ_INLINE void addWhere(Vec<T> mask, const Tap& tap, Vec<T> x) { sum += masked(tap.value * x, mask); }
-    template <TapKind> ZEQ_INLINE Vec<T> total() const { return sum; }
-};
-template <class T> requires isComplex<T> struct Outputs<T> {
-    Vec<T> re{}, im{};
-    struct Tap {
-        Vec<T> re, im;
-        ZEQ_INLINE explicit Tap(const T* tap) : re(everywhere(&tap->re)), im(everywhere(&tap->im)) {}
-    };
-    ZEQ_INLINE void add(const Tap& tap, Vec<T> x) { re += tap.re * x, im += tap.im * x; }
-    ZEQ_INLINE void addWhere(Vec<T> mask, const Tap& tap, Vec<T> x) {
-        re += masked(tap.re * x, mask), im += masked(tap.im * x, mask);
+// Adds what the sums over real taps, or over the real and the imaginary parts of complex ones, come to.
+template <TapKind kind, int parts, int registers, class V>
+ZEQ_INLINE void addTotals(V* result, const V (&sum)[parts][registers]) {
+#pragma GCC unroll 8
+    for (int r = 0; r < registers; r++) {
+        if constexpr (parts == 1) result[r] += sum[0][r];
+        else result[r] += subtractAdd(sum[0][r], kind == TapKind::plain ? swapParts(sum[1][r]) : -swapParts(sum[1][r]));
     }
-    template <TapKind kind> ZEQ_INLINE Vec<T> total() const {
-        return subtractAdd(re, kind == TapKind::plain ? swapParts(im) : -swapParts(im));
-    }
-};
+}
 
-// Adds the products to a few registers of neighbouring outputs. A single output, alone in its register, reads single elements.
+// Adds the products to a few registers of neighbouring outputs. A single output, alone in its register, reads single
+// elements. With complex taps, the products with their real parts and those with their imaginary parts stay apart
+// until the end: each of the two passes over the registers keeps one number of the tap.
 template <Order order, int registers, bool single = false, TapKind kind = TapKind::plain, class T>
 ZEQ_INLINE void slideStep(Vec<T>* result, const T* taps, int tapsLen, const T* src) {
-    constexpr int chunk = 32, way = order == Order::forwards ? 1 : -1;
+    constexpr int chunk = 32, way = order == Order::forwards ? 1 : -1, parts = sizeof(T) / sizeof(Part<T>);
     if (order == Order::backwards) taps += tapsLen - 1;
     for (int rest = tapsLen; rest > 0; rest -= chunk) {
-        Outputs<T> outputs[registers];
-        for (int t = std::min(rest, chunk); t > 0; t--, taps += way, src++) {
-            __asm__("" : "+r"(src));  // or the compiler keeps what the next tap meets too, and spills the sums
-            typename Outputs<T>::Tap tap(taps);
+        Vec<T> sum[parts][registers] = {};
+        for (int t = std::min(rest, chunk); t > 0; t--, taps += way, src++)
+#pragma GCC unroll 2
+            for (int p = 0; p < parts; p++) {
+                Vec<T> tap = everywhere((const Part<T>*)taps + p);
+                __asm__("" : "+r"(src));  // or the compiler keeps what the next tap meets too, and spills the sums
 #pragma GCC unroll 8
-            for (int r = 0; r < registers; r++)
-                outputs[r].add(tap, single ? splat(get(src)) : load(src + r * lanes<T>));
-        }
-#pragma GCC unroll 8
-        for (int r = 0; r < registers; r++) result[r] += outputs[r].template total<kind>();
+                for (int r = 0; r < registers; r++)
+                    sum[p][r] += tap * (single ? splat(get(src)) : load(src + r * lanes<T>));
+            }
+        addTotals<kind>(result, sum);
     }
 }
 
@@ -91,7 +77,7 @@ template <int registers, int N, class Step> ZEQ_INLINE void inSteps(int count, S
 template <Order order, class T>
 ZEQ_INLINE void slide(T* dst, int count, const T* taps, int tapsLen, const T* src) {
     constexpr int N = lanes<T>;
-    inSteps<isComplex<T> ? 2 : 6, N>(count, [=]<int registers, bool single>(int i) __attribute__((always_inline)) {
+    inSteps<slideRegisters<T>, N>(count, [=]<int registers, bool single>(int i) __attribute__((always_inline)) {
         Vec<T> result[registers] = {};
         slideStep<order, registers, single>(result, taps, tapsLen, src + i);
 #pragma GCC unroll 8

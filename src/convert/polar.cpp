@@ -62,14 +62,18 @@ ZeqStatus toComplex(const Zeq16s* magnitudes, const Zeq16s* phases, Zeq16sc* dst
     ZEQ_REQUIRE_VECTORS(len, magnitudes, phases, dst);
     NearestScope scope;
     auto scaledBy = [](int scaleFactor) {
-        float factor = (float)scaling(scaleFactor, -112, 126);      // bounds that keep every product finite
-        return [=](Vec<Zeq16s> x) __attribute__((always_inline)) { return toFloats(widened<Zeq32s, Zeq16s>(x)) * factor; };
+        return [scale = ScaledBy<float>(scaleFactor)](Vec<Zeq16s> x) __attribute__((always_inline)) {
+            return scale(toFloats(widened<Zeq32s, Zeq16s>(x)));
+        };
     };
     auto anglesAt = [=, angle = scaledBy(angleFactor)](int i, int n, float* buffer) {
         mapBy<4>(buffer, n, angle, phases + i);
         return buffer;
     };
-    auto rounded = [](Vec<float> x) { return (__m128i)toIntegers(smaller(x, Vec<float>{} + 0x1p16f)); };
+    // Angles beyond single precision have no direction, and give 0.
+    auto rounded = [](Vec<float> x) {
+        return (__m128i)toIntegers(smaller(x, Vec<float>{} + 0x1p16f)) & (__m128i)(x == x);
+    };
     auto rule = [=, size = scaledBy(sizeFactor)](Vec<Zeq16s> x, Vec<float> sine, Vec<float> cosine) {
         __m128i parts = _mm_packs_epi32(rounded(size(x) * cosine), rounded(size(x) * sine));
         return (Vec<Zeq16sc>)_mm_unpacklo_epi16(parts, _mm_unpackhi_epi64(parts, parts));

@@ -25,7 +25,7 @@ template <class V> __attribute__((noinline, cold)) Parts<Lane<V>> resized(V re, 
     auto part = [=](V x) { return absolute(x) == infinity ? withSignOf(x, one) : x * factor; };
     // Zero lies to the right or, with a real part of -0, to the left. To the right, the sign of its
     // imaginary part is lost in double precision.
-    V none = sizeof(T) == 8 ? im + re : im;
+    V none = withSignOf(sizeof(T) == 8 ? (V)((__m128i)re & (__m128i)im) : im, V{});
     return {size == 0 ? withSignOf(re, one) : part(re), size == 0 ? none : part(im)};
 }
 

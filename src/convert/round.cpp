@@ -1,4 +1,6 @@
 // Conversions of floating-point values to integers: times 2^-scaleFactor, rounded, saturated.
+#include <limits.h>
+
 #include "blocks/cast.h"
 #include "blocks/check.h"
 #include "blocks/fpenv.h"
@@ -107,10 +109,22 @@ template <class D, Nan nan, bool away, class F, class Scale> struct Rounded {
 // The factor within the reach of its function. From singles, every factor below -127 is large enough to
 // saturate whatever isn't 0.
 template <class S, class D> constexpr int withinReach(int scaleFactor) {
-    if constexpr (std::is_same_v<D, Zeq64s>) return std::clamp(scaleFactor, -1200, 1200);
-    else if constexpr (std::is_same_v<S, Zeq64f>) return std::clamp(scaleFactor, -1008, 1022);
-    else if constexpr (is24Bit<D>) return std::clamp(scaleFactor, -127, 252);
-    else return scaleFactor < -127 ? -252 : std::min(scaleFactor, 252);
+    if constexpr (std::is_same_v<S, Zeq64f>)
+        return sizeof(D) < 4 ? std::clamp(scaleFactor, -1008, 1022) : scaleFactor;
+    else if constexpr (is24Bit<D>) return std::max(scaleFactor, -127);
+    else return scaleFactor < -127 ? INT_MIN : scaleFactor;
+}
+
+// When a function forgets the exception flags of its run.
+template <class S, class D> constexpr int forgets(ZeqRoundMode mode) {
+    using Scope = ControlScope;
+    const bool away = mode != ZEQ_ROUND_ZERO && mode != ZEQ_ROUND_NEAR, fromDouble = std::is_same_v<S, Zeq64f>;
+    if (sizeof(D) == 8) return Scope::always;
+    if (is24Bit<D> || std::is_same_v<S, Half>) return Scope::ifChanged;
+    if (fromDouble && (std::is_same_v<D, Zeq16u> || std::is_same_v<D, Zeq8s> || (away && sizeof(D) < 4)))
+        return Scope::never;
+    bool setsRounding = mode == ZEQ_ROUND_NEAR || (away && !fromDouble && sizeof(D) == 4);
+    return Scope::ifInvalid | (setsRounding ? Scope::ifChanged : 0);
 }
 
 // The type in which S is rounded.
@@ -129,13 +143,10 @@ template <Nan nan, Nan nanAway, Nan nanAwayScaled, class S, class D>
 ZEQ_INLINE ZeqStatus convert(const S* src, D* dst, int len, ZeqRoundMode mode, int scaleFactor) {
     ZEQ_REQUIRE_VECTORS(len, src, dst);
     using F = Rounding<S>;
-    // Two multipliers make up any power of two in reach, and neither turns 0 or infinity into a NaN.
-    int factor = withinReach<S, D>(scaleFactor);
-    auto scale = [first = powerOfTwo<F>(-(factor / 2)), second = powerOfTwo<F>(factor / 2 - factor)](auto v) {
-        return v * first * second;
-    };
+    const int factor = withinReach<S, D>(scaleFactor);
+    const ScaledBy<F> scale(factor);
     unsigned rounding = mode == ZEQ_ROUND_NEAR ? roundNearest : roundToZero;
-    ControlScope word(rounding | allMasked, roundingField | allMasked);
+    ControlScope word(rounding | allMasked, roundingField | allMasked, forgets<S, D>(mode));
     if (mode == ZEQ_ROUND_NEAR || mode == ZEQ_ROUND_ZERO) {
         if (factor == 0) convertBy<D, nan, false>([](auto v) { return v; }, src, dst, len);
         else convertBy<D, nan, false>(scale, src, dst, len);

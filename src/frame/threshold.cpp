@@ -119,8 +119,9 @@ template <class T> ZeqStatus inverse(const T* src, T* dst, int len, T level) {
     MxcsrScope quiet(allMasked, allMasked);
     const Vec<T> one = splat(T(1));
     // A level that is no number makes every single-precision result none either; in double precision
-    // it counts as zero.
-    bool raises = sizeof(T) == 4 ? level != 0 : level > 0;
+    // it counts as zero. Of singles, no other level does, even where the caller takes denormals for zero.
+    bool raises = level > 0;
+    if constexpr (sizeof(T) == 4) raises = bits<Zeq32u>(level) << 1 != 0;
     if (raises)
         return apply(dst, len, [=, raised = magnitudeAtLeast(level)](Vec<T> x) { return one / raised(x); }, src);
     auto zeros = one < one;

@@ -245,8 +245,9 @@ template <class T> ZeqStatus inverse(const T* src, T* dst, int len, Part<T> leve
     ZEQ_REQUIRE(!(level < 0), ZEQ_ERR_NEGATIVE_LEVEL);
     MxcsrScope quiet(allMasked, allMasked);
     __m128i zeros = _mm_setzero_si128();
-    // Double-precision levels whose inverse is infinite count as 0.
-    bool raisesNone = sizeof(T) == 8 ? level == 0 : level < Part<T>(0x1p-1042);
+    // Double-precision levels below 2^-1042 count as 0. Their inverse is infinite.
+    bool raisesNone = level == 0;
+    if constexpr (sizeof(T) == 16) raisesNone = bits<Zeq64u>(level) << 1 >> 33 == 0;
     constexpr int N = 2 * lanes<T>;
     if (raisesNone) mapBy<N>(dst, len, reciprocal<T>(zeros), src);
     else mapBy<N>(dst, len, raisedReciprocal<T>(level), src);

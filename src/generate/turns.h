@@ -4,81 +4,96 @@
 // What is wanted of the sum takes two products a register, and no error can grow for longer than a block.
 #pragma once
 
-#include "blocks/integers.h"
-#include "vmath/trig.h"
+#include "generate/signal.h"
 #include "vmath/vmath.h"
 
 namespace zeq {
 
-// An angle by its sine and by 1 - cosine: where it is small, both are as exact as elsewhere.
+// An angle by its cosine and sine.
 template <class V> struct Turn {
+    static constexpr double part = 1;           // of the angle, whose sine and cosine make it
+    V cosine, sine;
+
+    ZEQ_INLINE static Turn of(V sine, V cosine) { return {cosine, sine}; }
+    ZEQ_INLINE Turn by(const Turn& b) const {
+        return {cosine * b.cosine - sine * b.sine, sine * b.cosine + cosine * b.sine};
+    }
+};
+
+// By 1 - cosine, which is as exact for small angles as for others, and the sine.
+template <class V> struct Rise {
+    static constexpr double part = 0.5;
     V rise, sine;
 
+    ZEQ_INLINE static Rise of(V sine, V cosine) { return {2 * sine * sine, 2 * sine * cosine}; }
     ZEQ_INLINE V cosine() const { return 1 - rise; }
-    ZEQ_INLINE Turn by(const Turn& b) const {
+    ZEQ_INLINE Rise by(const Rise& b) const {
         return {rise + (cosine() * b.rise + sine * b.sine), sine + (cosine() * b.sine - sine * b.rise)};
     }
 };
 
-// n times the rate, without whole turns. The rate's first 22 digits make exact products.
-ZEQ_INLINE double turnsAt(double rate, int n) {
-    double high = bits<double>(bits<Zeq64u>(rate) & ~0ull << 31), turns = n * high;
-    return turns - nearest(splat(turns))[0] + n * (rate - high);
-}
-
-// `rate` turns from one element to the next, for registers of W.
-template <class W> class Turns {
-    static constexpr int powers = 8, starts = 32;
+// `rate` turns from one element to the next, for registers of W. Angle is one of the two above.
+template <class W, template <class> class Angle> class Turns {
+    static constexpr int near = 4 * sizeof(W), rows = 16, starts = 32;
 
 public:
-    static constexpr int block = 1 << powers;
+    static constexpr int block = near * rows;
 
     Turns(double rate, double phase, int len) : rate(rate), phase(phase), len(len) {
-        // The table's angles are sums of a few, which stand behind those of the first blocks.
-        const int count = std::min<int>(std::bit_width(len - 1u), powers), behind = halfAnglesFrom(0);
-        for (int i = 0; i < count; i++) sine[behind + i] = turnsAt(rate, 1 << i) * (double)precise::pi;
-        VmathSinCosHA_64f(sine, sine, cosine, behind + count);
+        // An angle of the table is that of its row and one of the first row. These are computed together with
+        // those of the first blocks.
+        const int used = (std::min(len, block) - 1) / near + 1, place = startsFrom(0);
+        prepare(place, near, 0, 1, 0);
+        prepare(place + near, used, 0, near, 0);
+        sinesAndCosines(place + near + used);
 
-        constexpr int least = 8;                // what a step may read, of a shorter vector too
-        alignas(16) double rises[block + 1], sines[block + 1];
-        std::fill_n(rises, least, 0), std::fill_n(sines, least, 0);
-        for (int i = 0; i < count; i++) {
-            const Turn<Vec<double>> ahead = {splat(at(behind + i).rise), splat(at(behind + i).sine)};
-            for (int j = 0, k = 1 << i; j < 1 << i; j += 2, k += 2) {
-                auto turn = ahead.by({load(rises + j), load(sines + j)});
-                store<double>(rises + k, turn.rise), store<double>(sines + k, turn.sine);
-            }
+        alignas(16) W first[near + rows], second[near + rows];
+        for (int i = 0; i < near + used; i++) {
+            auto [a, b] = Angle<double>::of(sine[place + i], cosine[place + i]);
+            first[i] = a, second[i] = b;
         }
-        auto copy = [size = std::max(least, 1 << count)](const double* from, W* to) {
-            if constexpr (sizeof(W) == 8) map(to, size, [](auto x) { return x; }, from);
-            else mapBy<4>(to, size, [](auto x) { return narrow(x); }, from);
-        };
-        copy(rises, riseTable), copy(sines, sineTable);
+        constexpr int registers = near / lanes<W>;
+        for (int i = 0; i < used; i++) {
+            const Angle<Vec<W>> row = {splat(first[near + i]), splat(second[near + i])};
+#pragma GCC unroll 8
+            for (int j = 0; j < registers; j++)
+                table[i * registers + j] = row.by({load(first + j * lanes<W>), load(second + j * lanes<W>)});
+        }
     }
 
     // The angle of element n, with which a block begins. To be asked for one block after the other.
-    ZEQ_INLINE Turn<double> from(int n) {
+    ZEQ_INLINE Angle<double> from(int n) {
         const int i = n / block % starts;
-        if (i == 0 && n > 0) VmathSinCosHA_64f(sine, sine, cosine, halfAnglesFrom(n));
-        return at(i);
+        if (i == 0 && n > 0) sinesAndCosines(startsFrom(n));
+        return Angle<double>::of(sine[i], cosine[i]);
     }
 
-    // From there to the elements that begin j further on.
-    ZEQ_INLINE Turn<Vec<W>> ahead(int j) const { return {load(riseTable + j), load(sineTable + j)}; }
+    // From there to the elements of each register in the block.
+    ZEQ_INLINE const Angle<Vec<W>>* ahead() const { return table; }
 
 private:
     double rate, phase;
     int len;
-    double sine[starts + powers], cosine[starts + powers];      // of half the angles
-    alignas(16) W riseTable[block], sineTable[block];
+    double sine[starts + near + rows + 1], cosine[starts + near + rows];
+    Angle<Vec<W>> table[block / lanes<W>];
 
+    // The angles of elements n, n + apart, and so on, where their sines will be. An odd count writes one more.
+    ZEQ_INLINE void prepare(int place, int count, double n, double apart, double offset) {
+        for (int i = 0; i < count; i += 2) {
+            Vec<double> angles = turnsAt(rate, n + apart * Vec<double>{i + 0., i + 1.}) * fullTurn + offset;
+            store<double>(sine + place + i, angles * Angle<W>::part);
+        }
+    }
     // Those of the next blocks; returns how many.
-    int halfAnglesFrom(int n) {
+    int startsFrom(int n) {
         const int count = std::min(starts, (len - n - 1) / block + 1);
-        for (int i = 0; i < count; i++) sine[i] = turnsAt(rate, n + i * block) * (double)precise::pi + phase / 2;
+        prepare(0, count, n, block, phase);
         return count;
     }
-    ZEQ_INLINE Turn<double> at(int i) const { return {2 * sine[i] * sine[i], 2 * sine[i] * cosine[i]}; }
+    void sinesAndCosines(int count) {
+        if (sizeof(W) == 4) VmathSinCosLA_64f(sine, sine, cosine, count);
+        else VmathSinCosHA_64f(sine, sine, cosine, count);
+    }
 };
 
 }  // namespace zeq

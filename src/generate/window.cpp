@@ -31,19 +31,18 @@ public:
 
 // 0.5 - 0.5 cos(x), with x from 0 to half a turn in the middle.
 template <class W> class Arch {
-    Turns<W> turns;
+    Turns<W, Rise> turns;
 
 public:
-    static constexpr int block = Turns<W>::block;
+    static constexpr int block = Turns<W, Rise>::block;
     explicit Arch(int len) : turns(1. / (len - 1), 0, len / 2) {}
 
     ZEQ_INLINE auto from(int pair) {
-        const Turn<double> start = turns.from(pair);
+        const Rise<double> start = turns.from(pair);
         auto half = [](double x) { return splat(W(x / 2)); };
-        return [=, this, rise = half(start.rise), sine = half(start.sine), cosine = half(start.cosine()),
-                j = 0]() mutable {
-            Turn<Vec<W>> ahead = turns.ahead(j);
-            j += lanes<W>;
+        return [rise = half(start.rise), sine = half(start.sine), cosine = half(start.cosine()),
+                next = turns.ahead()]() mutable {
+            const Rise<Vec<W>>& ahead = *next++;
             return rise + (cosine * ahead.rise + sine * ahead.sine);
         };
     }
@@ -63,7 +62,7 @@ template <class W, class Rule> struct Arched : Arch<W> {
 // ---- Windows -----------------------------------------------------------------------------------
 
 // Some windows leave zeros at the ends whatever stood there, others multiply it by their weight.
-template <class T, class Make> ZeqStatus apply(const T* src, T* dst, int len, bool clearsEnds, Make window) {
+template <class T, class Make> ZeqStatus multiply(const T* src, T* dst, int len, bool clearsEnds, Make window) {
     ZEQ_REQUIRE(notNull(src, dst), ZEQ_ERR_NULL);
     ZEQ_REQUIRE(len >= 3 && isLength(len, src), ZEQ_ERR_LENGTH);
     [[maybe_unused]] WindowScope<T> scope;
@@ -74,28 +73,32 @@ template <class T, class Make> ZeqStatus apply(const T* src, T* dst, int len, bo
 }
 
 template <class T> ZeqStatus bartlett(const T* src, T* dst, int len) {
-    return apply(src, dst, len, len == 3, [=] { return Ramp<WeightOf<T>>(len); });
+    return multiply(src, dst, len, len == 3, [=] { return Ramp<WeightOf<T>>(len); });
 }
 
 template <class T> ZeqStatus hann(const T* src, T* dst, int len) {
     constexpr bool isDouble = sizeof(Part<T>) == 8;
-    return apply(src, dst, len, len == 3 && !isDouble, [=] { return Arch<WeightOf<T>>(len); });
+    return multiply(src, dst, len, len == 3 && !isDouble, [=] { return Arch<WeightOf<T>>(len); });
 }
 
 template <class T> ZeqStatus hamming(const T* src, T* dst, int len) {
     using W = WeightOf<T>;
     auto rule = [](auto x) { return x * W(0.92) + W(0.08); };
-    return apply(src, dst, len, false, [=] { return Arched<W, decltype(rule)>(len, rule); });
+    return multiply(src, dst, len, false, [=] { return Arched<W, decltype(rule)>(len, rule); });
 }
 
 // (alpha + 1) / 2 - cos(angle) / 2 - cos(2 angle) alpha / 2
 template <class T> ZeqStatus blackman(const T* src, T* dst, int len, WeightOf<T> alpha) {
     using W = WeightOf<T>;
     constexpr bool isFloat = std::is_same_v<Part<T>, Zeq32f>;
-    // In doubles this sum leaves next to nothing at the ends instead of 0, or no number if alpha is infinite.
-    double factor = 4. * alpha, rest = alpha + 0.5 - 0.5 - alpha;
-    auto rule = [a = W(1 + factor), b = W(factor), c = W(rest)](auto x) { return x * (a - x * b) + c; };
-    return apply(src, dst, len, len == 3 || isFloat, [=] { return Arched<W, decltype(rule)>(len, rule); });
+    const double factor = 4. * alpha, rest = alpha + 0.5 - 0.5 - alpha;
+    auto rule = [a = W(1 + factor), b = W(factor), rest](auto x) {
+        auto weight = x * (a - x * b);
+        // The sum above leaves next to nothing at the ends instead of 0, which doubles keep.
+        if constexpr (sizeof(W) == 8) weight += rest;
+        return weight;
+    };
+    return multiply(src, dst, len, len == 3 || isFloat, [=] { return Arched<W, decltype(rule)>(len, rule); });
 }
 
 template <class T> ZeqStatus blackmanStd(const T* src, T* dst, int len) {

@@ -88,14 +88,14 @@ template <class R> ZEQ_INLINE void deliver(double x, R* result, int scaleFactor)
 }
 
 template <class T, class R> ZeqStatus stdDev(const T* src, int len, R* stdDev, int scaleFactor = 0) {
-    ZEQ_REQUIRE_VECTORS(len, src, stdDev);
+    ZEQ_REQUIRE_VECTORS(len, src, single(stdDev));
     ZEQ_REQUIRE(len >= 2, ZEQ_ERR_LENGTH);
     deliver(deviation<T>(sums(src, len), len), stdDev, scaleFactor);
     return ZEQ_OK;
 }
 
 template <class T, class R> ZeqStatus meanStdDev(const T* src, int len, R* mean, R* stdDev, int scaleFactor = 0) {
-    ZEQ_REQUIRE_VECTORS(len, src, mean, stdDev);
+    ZEQ_REQUIRE_VECTORS(len, src, single(mean), single(stdDev));
     ZEQ_REQUIRE(len >= 2, ZEQ_ERR_LENGTH);
     Sums both = sums(src, len);
     deliver(both.elements / len, mean, scaleFactor);
@@ -106,8 +106,11 @@ template <class T, class R> ZeqStatus meanStdDev(const T* src, int len, R* mean,
 }  // namespace
 
 ZeqStatus zeqsStdDev_32f(const Zeq32f* pSrc, int len, Zeq32f* pStdDev, ZeqHint hint) {
-    if (hint != ZEQ_HINT_FAST || len < 2 || !notNull(pSrc, pStdDev)) return stdDev(pSrc, len, pStdDev);
-    return deliver(deviation<Zeq32f>(sumsOfSingles(pSrc, len), len), pStdDev), ZEQ_OK;
+    ZEQ_REQUIRE_VECTORS(len, pSrc, single(pStdDev));
+    ZEQ_REQUIRE(len >= 2, ZEQ_ERR_LENGTH);
+    Sums both = hint == ZEQ_HINT_FAST ? sumsOfSingles(pSrc, len) : sums(pSrc, len);
+    deliver(deviation<Zeq32f>(both, len), pStdDev);
+    return ZEQ_OK;
 }
 ZeqStatus zeqsStdDev_64f(const Zeq64f* pSrc, int len, Zeq64f* pStdDev) { return stdDev(pSrc, len, pStdDev); }
 ZeqStatus zeqsStdDev_16s_Sfs(const Zeq16s* pSrc, int len, Zeq16s* pStdDev, int scaleFactor) {

@@ -34,7 +34,7 @@ template <class T> requires std::is_floating_point_v<T> ZEQ_INLINE Ends<T> endLa
 }
 
 template <class T> ZeqStatus minMax(const T* src, int len, T* min, T* max) {
-    ZEQ_REQUIRE_VECTORS(len, src, min, max);
+    ZEQ_REQUIRE_VECTORS(len, src, single(min), single(max));
     Ends<T> ends = endLanes(src, len);
     put(min, across(ends.least, [](auto a, auto b) { return smaller(b, a); }));
     put(max, across(ends.most, [](auto a, auto b) { return larger(b, a); }));

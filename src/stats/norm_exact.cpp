@@ -74,21 +74,21 @@ ZEQ_INLINE void deliverRoot(Zeq64s norm, Zeq32s* result, int scaleFactor) {
 
 #define NORM(name, R, norm, deliver)                                                                         \
     ZeqStatus zeqsNorm_##name(const Zeq16s* pSrc, int len, Zeq##R* pNorm) {                                  \
-        ZEQ_REQUIRE_VECTORS(len, pSrc, pNorm);                                                               \
+        ZEQ_REQUIRE_VECTORS(len, pSrc, single(pNorm));                                                       \
         return deliver(norm(len, pSrc), pNorm), ZEQ_OK;                                                      \
     }                                                                                                        \
     ZeqStatus zeqsNormDiff_##name(const Zeq16s* pSrc1, const Zeq16s* pSrc2, int len, Zeq##R* pNorm) {        \
-        ZEQ_REQUIRE_VECTORS(len, pSrc1, pSrc2, pNorm);                                                       \
+        ZEQ_REQUIRE_VECTORS(len, pSrc1, pSrc2, single(pNorm));                                               \
         return deliver(norm(len, pSrc1, pSrc2), pNorm), ZEQ_OK;                                              \
     }
 #define NORM_SCALED(name, R, norm, deliver)                                                                  \
     ZeqStatus zeqsNorm_##name##_Sfs(const Zeq16s* pSrc, int len, Zeq##R* pNorm, int scaleFactor) {           \
-        ZEQ_REQUIRE_VECTORS(len, pSrc, pNorm);                                                               \
+        ZEQ_REQUIRE_VECTORS(len, pSrc, single(pNorm));                                                       \
         return deliver(norm(len, pSrc), pNorm, scaleFactor), ZEQ_OK;                                         \
     }                                                                                                        \
     ZeqStatus zeqsNormDiff_##name##_Sfs(const Zeq16s* pSrc1, const Zeq16s* pSrc2, int len, Zeq##R* pNorm,    \
                                         int scaleFactor) {                                                   \
-        ZEQ_REQUIRE_VECTORS(len, pSrc1, pSrc2, pNorm);                                                       \
+        ZEQ_REQUIRE_VECTORS(len, pSrc1, pSrc2, single(pNorm));                                               \
         return deliver(norm(len, pSrc1, pSrc2), pNorm, scaleFactor), ZEQ_OK;                                 \
     }
 

@@ -34,7 +34,7 @@ ZEQ_INLINE Vec<R> products(const A* src1, const B* src2, int len) {
 }
 
 template <class R, class A, class B> ZeqStatus dotProduct(const A* src1, const B* src2, int len, R* result) {
-    ZEQ_REQUIRE_VECTORS(len, src2, src1, result);  // the second has the larger elements
+    ZEQ_REQUIRE_VECTORS(len, src1, src2, single(result));
     storeGroup<1>(result, products<R>(src1, src2, len));
     return ZEQ_OK;
 }
@@ -42,7 +42,7 @@ template <class R, class A, class B> ZeqStatus dotProduct(const A* src1, const B
 // The scaled forms round to nearest, whatever the caller has set.
 template <class A>
 ZeqStatus scaledProduct(const A* src1, const Zeq32s* src2, int len, Zeq32s* result, int scaleFactor) {
-    ZEQ_REQUIRE_VECTORS(len, src2, src1, result);
+    ZEQ_REQUIRE_VECTORS(len, src1, src2, single(result));
     ControlScope nearest(roundNearest, roundingField);
     putRounded(result, products<double>(src1, src2, len) * scaling(scaleFactor, -31, 93));
     return ZEQ_OK;

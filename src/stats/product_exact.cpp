@@ -59,28 +59,28 @@ Zeq64s product(const Zeq16s* src1, const Zeq16s* src2, int len) {
 }  // namespace
 
 ZeqStatus zeqsDotProd_16s64s(const Zeq16s* pSrc1, const Zeq16s* pSrc2, int len, Zeq64s* pResult) {
-    ZEQ_REQUIRE_VECTORS(len, pSrc1, pSrc2, pResult);
+    ZEQ_REQUIRE_VECTORS(len, pSrc1, pSrc2, single(pResult));
     put(pResult, product(pSrc1, pSrc2, len));
     return ZEQ_OK;
 }
 ZeqStatus zeqsDotProd_16s32f(const Zeq16s* pSrc1, const Zeq16s* pSrc2, int len, Zeq32f* pResult) {
-    ZEQ_REQUIRE_VECTORS(len, pSrc1, pSrc2, pResult);
+    ZEQ_REQUIRE_VECTORS(len, pSrc1, pSrc2, single(pResult));
     put(pResult, rounded<Zeq32f>(product(pSrc1, pSrc2, len)));
     return ZEQ_OK;
 }
 ZeqStatus zeqsDotProd_16s32s_Sfs(const Zeq16s* pSrc1, const Zeq16s* pSrc2, int len, Zeq32s* pResult,
                                  int scaleFactor) {
-    ZEQ_REQUIRE_VECTORS(len, pSrc1, pSrc2, pResult);
+    ZEQ_REQUIRE_VECTORS(len, pSrc1, pSrc2, single(pResult));
     put(pResult, scaled<Zeq32s>(product(pSrc1, pSrc2, len), std::min(scaleFactor, 31)));
     return ZEQ_OK;
 }
 ZeqStatus zeqsDotProd_16s16sc64sc(const Zeq16s* pSrc1, const Zeq16sc* pSrc2, int len, Zeq64sc* pResult) {
-    ZEQ_REQUIRE_VECTORS(len, pSrc2, pSrc1, pResult);
+    ZEQ_REQUIRE_VECTORS(len, pSrc1, pSrc2, single(pResult));
     put(pResult, products<8>(pSrc1, pSrc2, len, [](auto a, const auto& b) { return pairs(a, b); }));
     return ZEQ_OK;
 }
 ZeqStatus zeqsDotProd_16sc64sc(const Zeq16sc* pSrc1, const Zeq16sc* pSrc2, int len, Zeq64sc* pResult) {
-    ZEQ_REQUIRE_VECTORS(len, pSrc1, pSrc2, pResult);
+    ZEQ_REQUIRE_VECTORS(len, pSrc1, pSrc2, single(pResult));
     put(pResult, products<4>(pSrc1, pSrc2, len, [](auto a, auto b) { return pairs(Complex{a}, Complex{b}); }));
     return ZEQ_OK;
 }

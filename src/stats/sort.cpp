@@ -6,6 +6,7 @@
 
 #include "blocks/fold.h"
 #include "blocks/map.h"
+#include "frame/block.h"
 #include "stats/sort_few.h"
 
 namespace zeq {
@@ -89,8 +90,9 @@ template <class T> ZEQ_INLINE T choosePivot(const T* v, int len) {
     return N == 2 ? b[0] : middle(b[0], b[1], b[N - 1]);
 }
 
-// Where so many partitions have not done it, the vector is made to defeat them.
-template <class T> void sortWithin(int partitions, T* v, int len) {
+}  // namespace
+
+template <class T> void sortAscending(T* v, int len, int partitions) {
     while (len > few<T>) {
         if (partitions-- == 0) {
             auto below = [](Loose<T> a, Loose<T> b) { return a.value < b.value; };
@@ -103,25 +105,20 @@ template <class T> void sortWithin(int partitions, T* v, int len) {
         if (low == len) {               // the pivot is the largest element, perhaps many times
             len = partition<true>(v, len, pivot);
         } else if (low < len - low) {
-            sortWithin(partitions, v, low);
+            sortAscending(v, low, partitions);
             v += low, len -= low;
         } else {
-            sortWithin(partitions, v + low, len - low);
+            sortAscending(v + low, len - low, partitions);
             len = low;
         }
     }
     if (len > 1) sortFew(v, len);
 }
-
-}  // namespace
-
-template <class T> void sortAscending(T* v, int len) { sortWithin(2 * std::bit_width((unsigned)len), v, len); }
-
-template void sortAscending(Zeq16u*, int);
-template void sortAscending(Zeq16s*, int);
-template void sortAscending(Zeq32s*, int);
-template void sortAscending(Zeq32f*, int);
-template void sortAscending(Zeq64f*, int);
+template void sortAscending(Zeq16u*, int, int);
+template void sortAscending(Zeq16s*, int, int);
+template void sortAscending(Zeq32s*, int, int);
+template void sortAscending(Zeq32f*, int, int);
+template void sortAscending(Zeq64f*, int, int);
 
 void sortBytes(Zeq8u* v, int len, bool descending) {
     unsigned count[4][256] = {};        // in turn: adding to the same one again and again takes longer
@@ -158,11 +155,21 @@ template <class T> bool hasTwins(const T* v, int len) {
     }, [](Bits a, Bits b) { return a | b; }, v));
 }
 
+template <bool descending, class T> bool inOrder(const T* v, int len) {
+    int i = 1;
+    while (i < len && (descending ? get(v + i) <= get(v + i - 1) : get(v + i - 1) <= get(v + i))) i++;
+    return i == len;
+}
+
 template <bool descending, class T> ZeqStatus sort(T* v, int len) {
     ZEQ_REQUIRE_VECTORS(len, v);
     if constexpr (std::is_floating_point_v<T>)
         if (hasTwins(v, len)) return sortInSteps<descending>(v, len), ZEQ_OK;
-    sortAscending(v, len);
+    if (len > few<T>) {         // long enough to look first
+        if (inOrder<descending>(v, len)) return ZEQ_OK;
+        if (inOrder<!descending>(v, len)) return flip(v, len), ZEQ_OK;
+    }
+    sortAscending(v, len, 2 * std::bit_width((unsigned)len));
     if (descending) flip(v, len);
     return ZEQ_OK;
 }

@@ -5,9 +5,10 @@
 
 namespace zeq {
 
-// In ascending order, each as fast as its type allows. Floats have to be numbers, and those that compare
-// equal have to have the same bits.
-template <class T> ZEQ_SHARED void sortAscending(T* v, int len);
+// In ascending order. Floats have to be numbers, and equal ones have to have the same bits. Where so many
+// partitions, one within the other, have not done it, the vector is made to defeat them: then comes a slower
+// way that none defeats.
+template <class T> ZEQ_SHARED void sortAscending(T* v, int len, int partitions);
 
 // A byte has so few values that counting them is enough.
 ZEQ_SHARED void sortBytes(Zeq8u* v, int len, bool descending);

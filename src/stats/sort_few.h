@@ -9,7 +9,6 @@
 #include <utility>
 
 #include "blocks/order.h"
-#include "frame/block.h"
 
 namespace zeq {
 
@@ -126,13 +125,23 @@ template <class T, int rows = 16> constexpr int few = rows * lanes<T>;
 template <class T, int rows = 16> __attribute__((noinline, regparm(3))) void sortFew(T* v, int len) {
     if constexpr (rows > 4)
         if (len <= few<T, rows / 2>) return sortFew<T, rows / 2>(v, len);
+    constexpr int N = lanes<T>;
+    const int whole = len / N, rest = len % N;
+
+    // The greatest value fills the lanes that are left over, and stays there.
     using Limits = std::numeric_limits<T>;
-    constexpr T last = Limits::has_infinity ? Limits::infinity() : Limits::max();
+    const Vec<T> greatest = splat(Limits::has_infinity ? Limits::infinity() : Limits::max());
     Network<T, rows> network;
-    for (auto& row : network.row) row = splat(last);        // which stay behind the elements
-    MoveBytes(v, network.row, len * sizeof(T));
+    auto& row = network.row;
+    for (int i = 0; i < rows; i++) row[i] = i < whole ? load(v + i * N) : greatest;
+    if (rest > 0) {
+        const __m128i byte = _mm_setr_epi8(0, 1, 2, 3, 4, 5, 6, 7, 8, 9, 10, 11, 12, 13, 14, 15);
+        __m128i filled = _mm_cmplt_epi8(byte, _mm_set1_epi8(rest * sizeof(T)));
+        row[whole] = pick(filled, loadFirst<N>(v + whole * N, rest), greatest);
+    }
     network.sort();
-    MoveBytes(network.row, v, len * sizeof(T));
+    for (int i = 0; i < whole; i++) store(v + i * N, row[i]);
+    if (rest > 0) storeFirst<N>(v + whole * N, row[whole], rest);
 }
 
 }  // namespace zeq

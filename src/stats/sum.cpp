@@ -42,7 +42,7 @@ constexpr auto asSum = [](Vec<double> sum, int) { return sum; };
 constexpr auto asMean = [](Vec<double> sum, int len) { return sum / (double)len; };
 
 template <auto result, class S, class... Hint> ZeqStatus deliver(const S* src, int len, S* dst, Hint... hint) {
-    ZEQ_REQUIRE_VECTORS(len, src, dst);
+    ZEQ_REQUIRE_VECTORS(len, src, single(dst));
     Vec<double> x = result(sum(src, len, hint...), len);
     if constexpr (std::is_same_v<Part<S>, double>) storeGroup<1>(dst, x);
     else storeGroup<1>(dst, (Vec<S>)_mm_cvtpd_ps(x));
@@ -51,7 +51,7 @@ template <auto result, class S, class... Hint> ZeqStatus deliver(const S* src, i
 
 // Beyond these factors nothing changes any more.
 template <auto result, class S, class R> ZeqStatus deliverScaled(const S* src, int len, R* dst, int scaleFactor) {
-    ZEQ_REQUIRE_VECTORS(len, src, dst);
+    ZEQ_REQUIRE_VECTORS(len, src, single(dst));
     putRounded(dst, result(sum16(src, len) * scaling(scaleFactor, -64, 1000), len));
     return ZEQ_OK;
 }
@@ -81,7 +81,7 @@ SUM_SCALED(Mean, 16s, 16s, 16s) SUM_SCALED(Mean, 16sc, 16sc, 16sc)
 // ---- 32-bit integers ---------------------------------------------------------------------------
 
 ZeqStatus zeqsSum_32s_Sfs(const Zeq32s* pSrc, int len, Zeq32s* pSum, int scaleFactor) {
-    ZEQ_REQUIRE_VECTORS(len, pSrc, pSum);
+    ZEQ_REQUIRE_VECTORS(len, pSrc, single(pSum));
     put(pSum, scaled<Zeq32s>(sum32(pSrc, len), scaleFactor));
     return ZEQ_OK;
 }
@@ -95,7 +95,7 @@ static Zeq64s divided(Zeq64s x, int len) {
 
 // The mean is rounded to an integer and then scaled; but a sum of 32 bits is scaled up first.
 ZeqStatus zeqsMean_32s_Sfs(const Zeq32s* pSrc, int len, Zeq32s* pMean, int scaleFactor) {
-    ZEQ_REQUIRE_VECTORS(len, pSrc, pMean);
+    ZEQ_REQUIRE_VECTORS(len, pSrc, single(pMean));
     Zeq64s sum = sum32(pSrc, len);
     if (scaleFactor < 0 && scaleFactor > -32 && sum == (Zeq32s)sum) sum *= 1ll << -scaleFactor, scaleFactor = 0;
     put(pMean, scaled<Zeq32s>(divided(sum, len), scaleFactor));

@@ -29,7 +29,7 @@ struct Cbrt32f {
         Vec<float> root = size * r * r;
         Group<double, 4> rest = widen(size), b = widen(root);
         for (int i = 0; i < 2; i++) rest.part[i] -= b.part[i] * b.part[i] * b.part[i];
-        return withSignOf(x, root + narrow(rest) * (r * r * (1 / 3.f)));
+        return withSignOf(x, absolute(root + narrow(rest) * (r * r * (1 / 3.f))));
     }
 
     ZEQ_INLINE VmathStatus special(float x, float* y) const {

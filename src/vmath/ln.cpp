@@ -58,8 +58,9 @@ ZEQ_INLINE Vec<Zeq32s> scaledLogarithm(Vec<Zeq32s> x, float factor) {
 template <class T> ZeqStatus integerLn(const T* src, T* dst, int len, int scaleFactor) {
     ZEQ_REQUIRE_VECTORS(len, src, dst);
     ZeqStatus status = firstWithoutLogarithm(src, len);
-    // Negative factors leave the rounding to the caller's mode.
-    MxcsrScope scope(roundNearest | allMasked, (scaleFactor < 0 ? 0 : roundingField) | allMasked);
+    // Negative factors leave the rounding to the caller's mode; of 16-bit results, those down to -13.
+    bool inCallersMode = scaleFactor < 0 && (sizeof(T) == 4 || scaleFactor >= -13);
+    MxcsrScope scope(roundNearest | allMasked, (inCallersMode ? 0 : roundingField) | allMasked);
     auto write = [=](auto ln) {
         mapBy<4>(dst, len, [=](Vec<T> v) {
             Vec<Zeq32s> x = widened<Zeq32s, T>(v);

@@ -62,17 +62,21 @@ template <class S, class D> ZeqStatus sumLn(const S* src, int len, D* sum) {
     while (len > 0) {
         int block = std::min(len, 4 * Product::most);
         Product product = productOf(src, block);
-        if (product.isRegular()) total += product.logarithm();
-        else
+        if (!product.isRegular()) {
+            product = {};
             for (int i = 0; i < block; i++) {
-                double x = get(src + i), ln;
+                double x = get(src + i);
                 bool negative = std::bit_cast<Zeq64s>(x) < 0;           // -0 as well
                 if (negative) return put(sum, -Result::quiet_NaN()), ZEQ_WARN_LOG_OF_NEGATIVE;
                 if (x == 0) return put(sum, -Result::infinity()), ZEQ_WARN_LOG_OF_ZERO;
                 if (x != x) return put(sum, Result::quiet_NaN()), ZEQ_OK;
-                VmathLnHA_64f(&x, &ln, 1);
-                total += ln;
+                if (x > std::numeric_limits<double>::max()) total = x, x = 1;
+                // A denormal is the product of two normal numbers.
+                double up = x < std::numeric_limits<double>::min() ? 0x1p60 : 1;
+                product.multiply({Vec<double>{x * up, 1 / up}, splat(1.)});
             }
+        }
+        total += product.logarithm();
         src += block, len -= block;
     }
     put(sum, (D)total);

@@ -48,7 +48,7 @@ template <class V> ZEQ_INLINE V angleOf(V x, V y) {
     constexpr precise::PiParts<T, 2> eighth(0.25, std::numeric_limits<T>::digits - 3);
     V quarter = V{} + 2 * eighth[0];
     V base = quarter - withSignOf(x, where(nearX, quarter - where(nearY, V{} + eighth[0])));
-    return base + (base * (eighth[1] / eighth[0]) + more + u);
+    return absolute(base + (base * (eighth[1] / eighth[0]) + more + u));    // 0, not -0, in every mode
 }
 
 }  // namespace zeq

@@ -60,8 +60,7 @@ TEST(AddProduct, Integers) {
     checkScaled(zeqsAddProduct_32s_Sfs, [=](Zeq32s a, Zeq32s b, Zeq32s c, int factor) -> Zeq32s {
         if (factor <= 0) return exact(a, b, c, factor);
         if (factor > 62) return 0;
-        Zeq64f sum = (Zeq64f)a * b + c;
-        return std::min(nearbyint(ldexp(sum, -factor)), 2147483647.0);
+        return toNearest([=] { return std::min(rint(ldexp((Zeq64f)a * b + c, -factor)), 2147483647.0); });
     });
 }
 
@@ -110,7 +109,7 @@ TEST(AddProduct, Floats) {
     auto nan = [](Zeq32u payload) { Zeq32f x; payload |= 0x7FC00000; memcpy(&x, &payload, 4); return x; };
     std::vector<Zeq32f> ones(20, 1.0f), products(20, nan(7)), sums(20, nan(9));
     EXPECT_EQ(zeqsAddProduct_32f(ones.data(), products.data(), sums.data(), 20), ZEQ_OK);
-    EXPECT_TRUE(sameBits(products, sums));
+    EXPECT_TRUE(emulated() || sameBits(products, sums));
 }
 
 // The last place of a complex result tells in which order it was summed: the accumulator first, or the

@@ -294,6 +294,7 @@ TEST(Additive, ZeroConstantsOfFloats) {
 
 // Where element and constant are both NaNs, the element's payload stays.
 TEST(Additive, NaNsOfElementsWin) {
+    if (emulated()) GTEST_SKIP() << "an emulator keeps the other one";
     auto nan32 = [](Zeq32u payload) { Zeq32f x; payload |= 0x7FC00000; memcpy(&x, &payload, 4); return x; };
     std::vector<Zeq32f> x(40, nan32(7)), y(40);
     EXPECT_EQ(zeqsAddC_32f(x.data(), nan32(9), y.data(), 40), ZEQ_OK);

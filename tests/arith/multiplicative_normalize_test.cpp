@@ -15,11 +15,10 @@ template <class T> struct Normalize {
         auto x = randomNumbers<T>(300, 1, 20);
         T sub = x[7];
         for (F div : {F(3), F(-0x1p-9), F(INFINITY), std::numeric_limits<F>::min()}) {
-            F reciprocal = 1 / div;
             expectMap<T, T>(x, [&](const T* src, T* dst, int len) {
                 return src == dst ? inPlace(dst, len, sub, div) : outOfPlace(src, dst, len, sub, div);
             }, [=](T a) {
-                auto part = [=](F x, F y) { return (x - y) * reciprocal; };
+                auto part = [=](F x, F y) { return (x - y) * (1 / div); };
                 if constexpr (isComplex<T>) return T{part(a.re, sub.re), part(a.im, sub.im)};
                 else return part(a, sub);
             });
@@ -53,8 +52,9 @@ template <class T> struct NormalizeScaled {
             for (int f : everyScaleFactor)
                 for (T sub : {T{}, subs[5], subs.back()}) {
                     SCOPED_TRACE(testing::Message() << "by " << div << ", scale factor " << f);
-                    Zeq32f reciprocal = 1 / Zeq32f(div), scale = f >= 127 ? 0 : ldexpf(1, -std::max(f, -127));
                     auto part = [=](int a, int b) {
+                        Zeq32f reciprocal = 1 / Zeq32f(div), scale = f >= 127 ? 0 : ldexpf(1, -std::max(f, -127));
+                        if (fabs((Zeq64f)reciprocal * scale) < 0x1p-17) return Zeq16s(0);
                         return saturated<Zeq16s>(rintf((a - b) * reciprocal * scale));
                     };
                     expectRule<T>(f, x, [&](const T* src, T* dst, int len) {

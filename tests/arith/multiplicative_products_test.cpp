@@ -101,13 +101,13 @@ TEST(Products, Of32sGoThroughDoublePrecision) {
         for (int f : everyScaleFactor) {
             SCOPED_TRACE(testing::Message() << "scale factor " << f);
             expectRule<Zeq32s>(f, a, [&](const Zeq32s* src, Zeq32s* dst, int len) {
-                _MM_SET_ROUNDING_MODE(mode);
-                ZeqStatus status = src == dst ? zeqsMul_32s_ISfs(b.data(), dst, len, f)
-                                              : zeqsMul_32s_Sfs(src, b.data(), dst, len, f);
-                EXPECT_EQ(_MM_GET_ROUNDING_MODE(), mode);
-                _MM_SET_ROUNDING_MODE(_MM_ROUND_NEAREST);
-                return status;
-            }, [&](Zeq32s x, int i) { return scaled<Zeq32s>(Number(Zeq64f(x) * b[i]), f); });
+                return inMode(mode, [&] {
+                    return src == dst ? zeqsMul_32s_ISfs(b.data(), dst, len, f)
+                                      : zeqsMul_32s_Sfs(src, b.data(), dst, len, f);
+                });
+            }, [&](Zeq32s x, int i) {
+                return scaled<Zeq32s>(toNearest([&] { return Number(Zeq64f(x) * b[i]); }), f);
+            });
         }
     Zeq32s x[] = {(1 << 23) + 1}, y[] = {(1 << 30) + 1}, d[1];
     zeqsMul_32s_Sfs(x, y, d, 1, 24);
@@ -146,19 +146,21 @@ TEST(Products, FloatsTo16s) {
     for (int f : {-200, -127, -3, 0, 1, 2, 126, 200})
         for (Zeq32f val : {2.5f, -1.f, 1e30f})
             for (unsigned mode : {_MM_ROUND_NEAREST, _MM_ROUND_DOWN}) {
-                _MM_SET_ROUNDING_MODE(mode);  // a factor that is too large is infinite only to nearest
-                Zeq32f factor = val * ldexpf(1, -std::clamp(f, -127, 126));
-                _MM_SET_ROUNDING_MODE(_MM_ROUND_NEAREST);
+                // A factor that is too large is infinite only to nearest.
+                Zeq32f factor = withControlWord(0x1F80 | mode, [=] { return val * ldexpf(1, -std::clamp(f, -127, 126)); });
                 expectMap<Zeq32f, Zeq16s>(x, [&](const Zeq32f* src, Zeq16s* dst, int len) {
-                    _MM_SET_ROUNDING_MODE(mode);
-                    ZeqStatus status = zeqsMulC_32f16s_Sfs(src, val, dst, len, f);
-                    EXPECT_EQ(_MM_GET_ROUNDING_MODE(), mode);
-                    _MM_SET_ROUNDING_MODE(_MM_ROUND_NEAREST);
-                    return status;
+                    return inMode(mode, [=] { return zeqsMulC_32f16s_Sfs(src, val, dst, len, f); });
                 }, [&](Zeq32f x) {
-                    return isnan(x * factor) ? Zeq16s(32767) : saturated<Zeq16s>(rintf(x * factor));
+                    Zeq32f product = toNearest([=] { return rintf(x * factor); });
+                    return isnan(product) ? Zeq16s(32767) : saturated<Zeq16s>(product);
                 });
             }
+    // Factor 0 multiplies once: where denormals are flushed to zero, one may still be the constant.
+    Zeq32f large = 3e38f;
+    Zeq16s three;
+    EXPECT_EQ(withControlWord(0x9F80, [&] { return zeqsMulC_32f16s_Sfs(&large, 1e-38f, &three, 1, 0); }), ZEQ_OK);
+    EXPECT_EQ(three, 3);
+
     Zeq32f y[] = {40000, 3e9, NAN, 2.5, -3e9};
     Zeq16s d[5], expected[] = {32767, -32768, -32768, 2, -32768};
     EXPECT_EQ(zeqsMulC_Low_32f16s(y, 1, d, 5), ZEQ_OK);

@@ -39,7 +39,7 @@ template <class T> void dividesExactly(ZeqStatus ZEQCALL outOfPlace(const T*, co
     for (int f : everyScaleFactor)
         expectQuotients<T>(f, ds, ns, [=](const T* d, const T* n, T* dst, int len) {
             return n == dst ? inPlace(d, dst, len, f) : outOfPlace(d, n, dst, len, f);
-        }, [=](T n, T d) { return scaled<T>(exactQuotient(n, d), f); });
+        }, [=](T n, T d) { return scaled<T>(exactQuotient(n, d), f, roundedAsTold); });
 }
 
 TEST(Quotients, OfShortIntegersAreRoundedExactly) {
@@ -52,14 +52,15 @@ TEST(Quotients, OfShortIntegersAreRoundedExactly) {
     for (int f : everyScaleFactor)
         expectQuotients<Zeq16s>(f, ds, ns, [=](const Zeq16s* d, const Zeq32s* n, Zeq16s* dst, int len) {
             return zeqsDiv_32s16s_Sfs(d, n, dst, len, f);
-        }, [=](Zeq32s n, Zeq16s d) { return scaled<Zeq16s>(exactQuotient(n, d), f); });
+        }, [=](Zeq32s n, Zeq16s d) { return scaled<Zeq16s>(exactQuotient(n, d), f, roundedAsTold); });
 }
 
 // The product with the conjugate times the rounded reciprocal of the squared magnitude, in doubles.
 Zeq16sc timesReciprocal(Zeq16sc n, Zeq16sc d, Zeq64f factor) {
     Number product = number(n) * std::conj(number(d));
     Zeq64f reciprocal = factor / Zeq64f(std::norm(number(d)));
-    return scaled<Zeq16sc>({Zeq64f(product.real()) * reciprocal, Zeq64f(product.imag()) * reciprocal}, 0);
+    return scaled<Zeq16sc>({Zeq64f(product.real()) * reciprocal, Zeq64f(product.imag()) * reciprocal}, 0,
+                           roundedAsTold);
 }
 
 // These are rounded to double precision first.
@@ -81,6 +82,31 @@ TEST(Quotients, OfLongAndComplexIntegers) {
     }
 }
 
+// Rounded up, the least quotient gives 1 at the last factor of a function's range, and 0 beyond it.
+TEST(Quotients, BeyondTheLastFactorAre0) {
+    auto check = []<class T, class N, class D>(int last, ZeqStatus ZEQCALL divide(const T*, const N*, D*, int, int)) {
+        T one{};
+        N dividend{};
+        reinterpret_cast<Part<T>&>(one) = 1, reinterpret_cast<Part<N>&>(dividend) = 1;
+        for (int beyond : {0, 1}) {
+            D q{};
+            EXPECT_EQ(inMode(_MM_ROUND_UP, [&] { return divide(&one, &dividend, &q, 1, last + beyond); }), ZEQ_OK);
+            EXPECT_EQ(number(q), Number(1 - beyond)) << "last factor " << last;
+        }
+    };
+    check(8, zeqsDiv_8u_Sfs), check(15, zeqsDiv_16s_Sfs), check(16, zeqsDiv_16u_Sfs), check(32, zeqsDiv_32s_Sfs);
+    check(32, zeqsDiv_16sc_Sfs), check(31, zeqsDiv_32s16s_Sfs);
+    auto byConstant = []<class T>(int last, T one, ZeqStatus ZEQCALL divide(const T*, T, T*, int, int)) {
+        for (int beyond : {0, 1}) {
+            T q{};
+            inMode(_MM_ROUND_UP, [&] { return divide(&one, one, &q, 1, last + beyond); });
+            EXPECT_EQ(number(q), Number(1 - beyond)) << "last factor " << last;
+        }
+    };
+    byConstant(8, Zeq8u(7), zeqsDivC_8u_Sfs), byConstant(15, Zeq16s(7), zeqsDivC_16s_Sfs);
+    byConstant(16, Zeq16u(7), zeqsDivC_16u_Sfs), byConstant(15, Zeq16sc{7, 0}, zeqsDivC_16sc_Sfs);
+}
+
 template <class T>
 void dividesInEveryMode(ZeqStatus ZEQCALL outOfPlace(const T*, const T*, T*, int, ZeqRoundMode, int),
                         ZeqStatus ZEQCALL inPlace(const T*, T*, int, ZeqRoundMode, int)) {
@@ -89,11 +115,9 @@ void dividesInEveryMode(ZeqStatus ZEQCALL outOfPlace(const T*, const T*, T*, int
     for (ZeqRoundMode mode : {ZEQ_ROUND_ZERO, ZEQ_ROUND_NEAR, ZEQ_ROUND_AWAY})
         for (int f : everyScaleFactor)
             expectQuotients<T>(f, ds, ns, [=](const T* d, const T* n, T* dst, int len) {
-                _MM_SET_ROUNDING_MODE(_MM_ROUND_UP);  // the caller's mode doesn't matter, and stays
-                ZeqStatus status = n == dst ? inPlace(d, dst, len, mode, f) : outOfPlace(d, n, dst, len, mode, f);
-                EXPECT_EQ(_MM_GET_ROUNDING_MODE(), (unsigned)_MM_ROUND_UP);
-                _MM_SET_ROUNDING_MODE(_MM_ROUND_NEAREST);
-                return status;
+                return inMode(_MM_ROUND_UP, [=] {  // the caller's mode doesn't matter
+                    return n == dst ? inPlace(d, dst, len, mode, f) : outOfPlace(d, n, dst, len, mode, f);
+                });
             }, [&](T n, T d) { return scaled<T>(exactQuotient(n, d), f, rules[mode]); });
 
     T x[1] = {5};
@@ -110,6 +134,23 @@ TEST(Quotients, RoundInEveryMode) {
     dividesInEveryMode(zeqsDiv_Round_16u_Sfs, zeqsDiv_Round_16u_ISfs);
 }
 
+// What is raised stays raised, but where the function had to change the caller's rounding mode.
+TEST(Quotients, ExceptionFlags) {
+    auto flags = [](ZeqRoundMode mode, unsigned caller) {
+        return withControlWord(0x1F80 | caller, [=] {
+            Zeq16s three = 3, one = 1, q;
+            zeqsDiv_Round_16s_Sfs(&three, &one, &q, 1, mode, 0);
+            return _mm_getcsr() & 0x3F;
+        });
+    };
+    const unsigned inexact = 0x20;
+    EXPECT_EQ(flags(ZEQ_ROUND_NEAR, _MM_ROUND_NEAREST), inexact);
+    EXPECT_EQ(flags(ZEQ_ROUND_NEAR, _MM_ROUND_UP), 0u);
+    EXPECT_EQ(flags(ZEQ_ROUND_ZERO, _MM_ROUND_TOWARD_ZERO), inexact);
+    EXPECT_EQ(flags(ZEQ_ROUND_ZERO, _MM_ROUND_NEAREST), 0u);
+    EXPECT_EQ(flags(ZEQ_ROUND_AWAY, _MM_ROUND_NEAREST), inexact);
+}
+
 TEST(Quotients, OfAConstantBy16u) {
     auto [ds, unused] = pairsThatMatter<Zeq16u>();
     for (Zeq16u val : {0, 1, 7, 32767, 32768, 65535})
@@ -119,7 +160,7 @@ TEST(Quotients, OfAConstantBy16u) {
             EXPECT_EQ(zeqsDivCRev_16u(d, val, dst, len), status);
             EXPECT_TRUE(sameBits(inPlace, {dst, dst + len}));
             return status;
-        }, [=](Zeq16u, Zeq16u d) { return scaled<Zeq16u>(exactQuotient(val, d), 0); });
+        }, [=](Zeq16u, Zeq16u d) { return scaled<Zeq16u>(exactQuotient(val, d), 0, roundedAsTold); });
 }
 
 // ---- Integers by a constant ----------------------------------------------------------------------
@@ -148,8 +189,9 @@ template <class T, class Rule> void dividesByConstant(ZeqStatus ZEQCALL outOfPla
     EXPECT_EQ(memcmp(some, &x.back(), sizeof(T)), 0);
 }
 
-// The element times the rounded reciprocal, all in single precision.
+// The element times the rounded reciprocal, all in single precision. Over 1, 16u are scaled exactly.
 template <class T> T timesReciprocal(T x, T val, int f) {
+    if (std::is_same_v<T, Zeq16u> && val == 1) return scaled<T>(number(x), f);
     Zeq32f factor = ldexpf(1, -std::clamp(f, -64, 64)) / val;
     return saturated<T>(rintf(x * factor));
 }
@@ -310,6 +352,37 @@ TEST(Quotients, OfSpecialComplexNumbers) {
     expectSpecial<Zeq64fc>(zeqsDiv_64fc, {0x1p-530, 0}, {0x1p-532, 0}, {4, 0});
 }
 
+TEST(Quotients, OfComplexNumbersDependOnNoNeighbour) {
+    auto check = []<class T>(auto divide, std::vector<T> neighbours) {
+        auto ns = randomNumbers<T>(100, 1, 4), ds = randomNumbers<T>(100, 2, 4);
+        for (int i = 0; i < 100; i++)
+            for (T neighbour : neighbours) {
+                T d[4] = {neighbour, neighbour, neighbour, neighbour}, q[4], alone;
+                ASSERT_EQ(divide(&ds[i], &ns[i], &alone, 1), ZEQ_OK);
+                d[i % 4] = ds[i];
+                std::vector<T> n(4, ns[i]);
+                divide(d, n.data(), q, 4);
+                ASSERT_TRUE(sameBits<T>({alone}, {q[i % 4]})) << i;
+            }
+    };
+    check(zeqsDiv_32fc, std::vector<Zeq32fc>{{0, 0}, {1e-30f, 0}, {1e30f, 1e30f}, {2, 0}});
+    check(zeqsDiv_64fc, std::vector<Zeq64fc>{{0, 0}, {1e-300, 0}, {1e300, 1e300}, {2, 0}});
+}
+
+// Squares that leave the range of the type need no other unit, whose precision the caller may have reduced.
+TEST(Quotients, DependOnNoX87Precision) {
+    Zeq64fc n[] = {{3, -1e300}, {1e-300, 7}}, d[] = {{1e300, 3e300}, {-3e-155, 1e-155}}, q[2], c[2];
+    unsigned short before, single;
+    __asm__ volatile("fnstcw %0" : "=m"(before));
+    single = before & ~0x300;
+    __asm__ volatile("fldcw %0" : : "m"(single));
+    zeqsDiv_64fc(d, n, q, 2);
+    zeqsDivC_64fc(n, d[1], c, 2);
+    __asm__ volatile("fldcw %0" : : "m"(before));
+    for (int i = 0; i < 2; i++) EXPECT_LE(error(q[i], n[i], d[i]), 4) << i;
+    EXPECT_LE(error(c[1], n[1], d[1]), 8);
+}
+
 // Blocks of eight doubles share one division, which shows in the last place.
 TEST(Quotients, OfDoublesInBlocks) {
     alignas(16) Zeq64f thirds[18], ones[18], q[18];
@@ -332,10 +405,13 @@ TEST(Quotients, OfDoublesInBlocks) {
 TEST(Quotients, OfRealNumbersByAConstant) {
     auto check = []<class T>(T, auto outOfPlace, auto inPlace) {
         auto x = randomNumbers<T>(300);
-        for (T val : {T(3), T(1), T(-0x1.8p-20), std::numeric_limits<T>::denorm_min()})
+        T denormal = std::numeric_limits<T>::denorm_min(), least[] = {5 * denormal, -0.f};
+        EXPECT_EQ(inPlace(denormal, least, 2), ZEQ_OK) << "its reciprocal is infinite";
+        EXPECT_TRUE(least[0] == 5 && signbit(least[1]));
+        for (T val : {T(3), T(1), T(-0x1.8p-20)})
             expectMap<T, T>(x, [=](const T* src, T* dst, int len) {
                 return src == dst ? inPlace(val, dst, len) : outOfPlace(src, val, dst, len);
-            }, [=](T a) { return isinf(1 / val) ? a / val : a * T(1 / val); });
+            }, [=](T a) { return a * T(1 / val); });
         T v[] = {NAN, 5};
         for (T zero : {T(0), T(-0.0)}) {
             EXPECT_EQ(outOfPlace(v, zero, v, 2), ZEQ_ERR_ZERO_DIVISOR);

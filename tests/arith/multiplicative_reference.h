@@ -36,6 +36,15 @@ template <class T> T scaled(Number exact, int scaleFactor, long double (*round)(
     else return saturated<T>(part(exact.real()));
 }
 
+// Calls the function in a rounding mode of the caller's, which has to stay.
+template <class Call> ZeqStatus inMode(unsigned mode, Call call) {
+    return withControlWord(0x1F80 | mode, [=] {
+        ZeqStatus status = call();
+        EXPECT_EQ(_MM_GET_ROUNDING_MODE(), mode);
+        return status;
+    });
+}
+
 template <class T> std::vector<T> valuesThatMatter() {
     constexpr Part<T> least = std::numeric_limits<Part<T>>::min(), most = std::numeric_limits<Part<T>>::max();
     if constexpr (isComplex<T>)

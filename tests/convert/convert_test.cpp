@@ -159,7 +159,7 @@ TEST(Convert, DoubleToInteger) {
                                    nanGives<Zeq64f, Zeq16s>(-32768, 32767, 32767));
     expectRounding<Zeq64f, Zeq16u>(zeqsConvert_64f16u_Sfs, modes, fromDouble,
                                    nanGives<Zeq64f, Zeq16u>(0, 0, 65535));
-    expectRounding<Zeq64f, Zeq32s>(zeqsConvert_64f32s_Sfs, modes, fromDouble,
+    expectRounding<Zeq64f, Zeq32s>(zeqsConvert_64f32s_Sfs, modes, everyFactor,
                                    nanGives<Zeq64f, Zeq32s>(0, INT_MAX, INT_MAX));
     expectRounding<Zeq64f, Zeq64s>(zeqsConvert_64f64s_Sfs, {0, 1, 2}, everyFactor,
                                    [](Zeq64f x, ZeqRoundMode mode, int) {
@@ -193,8 +193,10 @@ TEST(Convert, IntegerToInteger) {
 template <class S, class D> void expectValues(ZeqStatus ZEQCALL (*call)(const S*, D*, int)) {
     std::vector<S> sources = randomBits<S>(300);
     sources[0] = make<S>(Range<S>::low), sources[1] = make<S>(Range<S>::high);
-    expectMap<S, D>(sources, call,
-                    [](S x) { return make<D>(std::clamp(value(x), Range<D>::low, Range<D>::high)); });
+    expectMap<S, D>(sources, call, [](S x) {
+        if constexpr (std::is_same_v<S, Zeq32s> && std::is_same_v<D, Zeq32f>) return D(x);  // rounds as it is told
+        else return make<D>(std::clamp(value(x), Range<D>::low, Range<D>::high));
+    });
 }
 
 TEST(Convert, WithoutFactor) {
@@ -240,11 +242,13 @@ TEST(Convert, IntegerToFloatScaled) {
 
 TEST(Convert, BetweenFloats) {
     constexpr Zeq32f most = std::numeric_limits<Zeq32f>::max();
+    // The largest single to nearest, and the one below it when rounded toward zero.
+    static volatile Zeq64f bound = 3.402823466e38;
     expectMap<Zeq64f, Zeq32f>({0.0, -0.0, 1e-50, 1e-40, 0.1, -1.5, most, 1e39, -1e39, INFINITY, -INFINITY},
                               zeqsConvert_64f32f, [](Zeq64f x) {
-                                  return x > most ? most : x < -most ? -most : Zeq32f(x);
+                                  return Zeq32f(x > bound ? bound : x < -bound ? -bound : x);
                               });
-    expectMap<Zeq64f, Zeq32f>({NAN, -NAN}, zeqsConvert_64f32f, [](Zeq64f) { return most; });
+    expectMap<Zeq64f, Zeq32f>({NAN, -NAN}, zeqsConvert_64f32f, [](Zeq64f) { return Zeq32f(bound); });
     expectMap<Zeq32f, Zeq64f>({0.f, -0.f, 1e-40f, 0.1f, -1.5f, most, INFINITY, -INFINITY}, zeqsConvert_32f64f,
                               [](Zeq32f x) { return Zeq64f(x); });
 
@@ -366,6 +370,29 @@ TEST(ConvertHalf, Integers) {
                     << i << ", factor " << factor << ", mode " << mode;
             }
         }
+    }
+}
+
+// ---- Exception flags ---------------------------------------------------------------------------
+
+// What is raised stays raised, but not where the function had to change the rounding mode, or an operation was
+// invalid; some functions don't look.
+TEST(Convert, ExceptionFlags) {
+    const unsigned inexact = 0x20, invalid = 0x01, up = 0x4000;
+    auto flags = [](auto convert, auto x, auto y, ZeqRoundMode mode, unsigned caller) {
+        return withControlWord(0x1F80 | caller, [&] { convert(&x, &y, 1, mode, 0); return _mm_getcsr() & 0x3F; });
+    };
+    for (ZeqRoundMode mode : {ZEQ_ROUND_ZERO, ZEQ_ROUND_NEAR, ZEQ_ROUND_AWAY}) {
+        SCOPED_TRACE(mode);
+        bool nearest = mode == ZEQ_ROUND_NEAR, away = mode == ZEQ_ROUND_AWAY;
+        EXPECT_EQ(flags(zeqsConvert_32f16s_Sfs, 2.3f, Zeq16s{}, mode, 0), inexact);
+        EXPECT_EQ(flags(zeqsConvert_32f16s_Sfs, 2.3f, Zeq16s{}, mode, up), nearest ? 0 : inexact);
+        EXPECT_EQ(flags(zeqsConvert_32f16s_Sfs, NAN, Zeq16s{}, mode, 0), 0u);
+        EXPECT_EQ(flags(zeqsConvert_32f32s_Sfs, 2.3f, Zeq32s{}, mode, 0), away ? 0 : inexact);
+        EXPECT_EQ(flags(zeqsConvert_64f32s_Sfs, 2.3, Zeq32s{}, mode, 0), inexact);
+        EXPECT_EQ(flags(zeqsConvert_64f16u_Sfs, 2.3, Zeq16u{}, mode, up), inexact);
+        EXPECT_EQ(flags(zeqsConvert_64f16u_Sfs, (double)NAN, Zeq16u{}, mode, 0) & invalid, invalid);
+        EXPECT_EQ(flags(zeqsConvert_64f64s_Sfs, 2.3, Zeq64s{}, mode, 0), 0u);
     }
 }
 

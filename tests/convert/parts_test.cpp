@@ -61,7 +61,7 @@ TEST(PowerSpectr, Floats) {
 TEST(PowerSpectr, Integers) {
     auto exact = [](Zeq16sc z) { return (Zeq64s)z.re * z.re + (Zeq64s)z.im * z.im; };
     expectForms<Zeq16sc, Zeq32f>(tellingParts(), zeqsPowerSpectr_16sc32f, zeqsPowerSpectr_16s32f,
-                                 [=](Zeq16sc z) { return (Zeq32f)exact(z); });
+                                 [=](Zeq16sc z) { return (Zeq32f)(Zeq64f)exact(z); });
 
     // With a factor, the fraction is lost.
     for (int factor :

@@ -36,7 +36,7 @@ TEST(Magnitude, Floats) {
     expectForms<Zeq32fc, Zeq32f>(z, zeqsMagnitude_32fc, zeqsMagnitude_32f, size);
     expectForms<Zeq64fc, Zeq64f>(directions<Zeq64fc>(), zeqsMagnitude_64fc, zeqsMagnitude_64f, size);
     expectForms<Zeq16sc, Zeq32f>(tellingParts(), zeqsMagnitude_16sc32f, zeqsMagnitude_16s32f, [](Zeq16sc z) {
-        return sqrtf((float)((Zeq64s)z.re * z.re + (Zeq64s)z.im * z.im));
+        return sqrtf((float)((double)z.re * z.re + (double)z.im * z.im));
     });
     Zeq32fc invalid = {NAN, 1};
     float y;
@@ -70,8 +70,10 @@ TEST(Magnitude, IntegersAreExact) {
         expectMap<Zeq32sc, Zeq32s>(z, [=](const Zeq32sc* src, Zeq32s* dst, int len) {
             return zeqsMagnitude_32sc_Sfs(src, dst, len, factor);
         }, [=](Zeq32sc z) {
-            double size = sqrt((double)z.re * z.re + (double)z.im * z.im);
-            return (Zeq32s)nearbyint(std::min(ldexp(size, -std::clamp(factor, -100, 100)), 2147483647.));
+            return (Zeq32s)toNearest([=] {
+                double size = sqrt((double)z.re * z.re + (double)z.im * z.im);
+                return rint(std::min(ldexp(size, -std::clamp(factor, -100, 100)), 2147483647.));
+            });
         });
     }
 }
@@ -115,6 +117,27 @@ TEST(Phase, Floats) {
                            INFINITY, -INFINITY, NAN}, Zeq32fc{});
     check(zeqsPhase_64fc, {0, -0., 1, -1, 1e308, -DBL_MAX, 1e150, 1e-150, DBL_MIN, 1e-310, -5e-324,
                            INFINITY, -INFINITY, NAN}, Zeq64fc{});
+}
+
+// On the real axis the phase is 0 or pi with the sign of the imaginary part. In double precision, +0 has none.
+TEST(Phase, OfRealNumbers) {
+    forEveryControlWord([] {
+        auto check = []<class C>(auto phase, C) {
+            using T = decltype(C::re);
+            for (T re : {T(0), T(-0.), T(3), T(-3)})
+                for (T im : {T(0), T(-0.)}) {
+                    C z[5] = {{re, im}, {re, im}, {re, im}, {re, im}, {re, im}};
+                    T y[5];
+                    EXPECT_EQ(phase(z, y, 5), ZEQ_OK);
+                    bool negative = signbit(im) && !(sizeof(T) == 8 && re == 0 && !signbit(re));
+                    for (T angle : y) {
+                        EXPECT_EQ(signbit(angle), negative) << re << ", " << im;
+                        EXPECT_NEAR(fabs(angle), signbit(re) ? M_PI : 0, 4 * std::numeric_limits<T>::epsilon());
+                    }
+                }
+        };
+        check(zeqsPhase_32fc, Zeq32fc{}), check(zeqsPhase_64fc, Zeq64fc{});
+    });
 }
 
 TEST(Phase, Integers) {
@@ -212,11 +235,16 @@ TEST(Polar, ToCartesian) {
     check(zeqsPolarToCart_32fc, zeqsPolarToCart_32f, Zeq32fc{}, 0.f);
     check(zeqsPolarToCart_64fc, zeqsPolarToCart_64f, Zeq64fc{}, 0.);
 
+    auto fromPolar = [](double size, double angle) -> Zeq16sc {
+        return {(Zeq16s)rint(size * cos(angle)), (Zeq16s)rint(size * sin(angle))};
+    };
+    // Angles that no single holds have no direction.
     const struct { Zeq16s size, angle; int sizeFactor, angleFactor; Zeq16sc z; } cases[] = {
         {100, 1, 0, 0, {54, 84}}, {32767, 0, 0, 0, {32767, 0}}, {100, 16384, 0, 14, {54, 84}},
         {3, 0, 1, 0, {2, 0}}, {5, 0, 1, 0, {2, 0}}, {7, 0, 1, 0, {4, 0}},
         {1000, 1, -8, 0, {32767, 32767}}, {-1000, 1, -8, 0, {-32768, -32768}}, {-1000, 0, -31, 0, {-32768, 0}},
-        {1000, 0, INT_MIN, INT_MIN, {32767, 0}}, {32767, 32767, INT_MAX, 31, {0, 0}}, {1000, 32767, 0, 40, {1000, 0}}};
+        {1000, 0, INT_MIN, INT_MIN, {32767, 0}}, {1000, 1, 0, -120, fromPolar(1000, 0x1p120)},
+        {1000, 1, -127, 126, {32767, 32767}}, {1000, 2, 0, -127, {0, 0}}, {32767, 32767, INT_MAX, 31, {0, 0}}, {1000, 32767, 0, 40, {1000, 0}}};
     for (auto& c : cases)
         for (int n : {1, 6, 300}) {
             std::vector<Zeq16s> sizes(n, c.size), angles(n, c.angle);

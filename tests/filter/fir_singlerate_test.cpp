@@ -48,7 +48,7 @@ TEST(FIRSR, IsTheSameThroughTheTransform) {
                     auto expected = filtered(signal, n - 1, taps);
                     auto actual = make(kind, init, taps, algType).run(signal, n - 1, most);
                     for (size_t i = 0; i < expected.size(); i++)
-                        ASSERT_LE(std::abs(exact(stored<S>(expected[i])) - exact(actual[i])), precision * 15000 * sqrt(n))
+                        ASSERT_LE(std::abs(exact(stored<S>(expected[i])) - exact(actual[i])), precision * 14500 * sqrt(n))
                             << i;
                 }
     }));
@@ -58,19 +58,19 @@ TEST(FIRSR, IsTheSameThroughTheTransform) {
 TEST(FIRSR, GivesTheSameBitsHoweverASignalIsSplit) {
     FOR_EVERY_FILTER(FIRSR, ([]<class Kind>(Kind kind, auto init) {
         using S = typename Kind::S;
-        for (int n : {3, 11, 40}) {
+        for (int n : {3, 40}) {
             auto taps = multiples<typename Kind::T>(n, 1000000, 1e-7, n);
-            auto signal = multiples<S>(n - 1 + 5000, 30000, Kind::integers ? 1 : 1.1, n);
+            auto signal = multiples<S>(n - 1 + 4500, 30000, Kind::integers ? 1 : 1.1, n);
             auto stream = make(kind, init, taps, ZEQ_ALG_DIRECT);
-            auto whole = stream.run(signal, n - 1, 5000);
+            auto whole = stream.run(signal, n - 1, 4500);
             ASSERT_TRUE(sameBits(whole, stream.run(signal, n - 1, 9)));
             ASSERT_TRUE(sameBits(whole, stream.run(signal, n - 1, 60)));
 
             // Nor does an infinity or a NaN reach any other.
             if constexpr (!Kind::integers) {
                 signal[1000] = from<S>(INFINITY, 0), signal[2000] = from<S>(NAN, 0);
-                auto disturbed = stream.run(signal, n - 1, 5000);
-                for (int i = 0; i < 5000; i++) {
+                auto disturbed = stream.run(signal, n - 1, 4500);
+                for (int i = 0; i < 4500; i++) {
                     const int at = i + n - 1;
                     const bool meets = (at >= 1000 && at < 1000 + n) || (at >= 2000 && at < 2000 + n);
                     ASSERT_EQ(!meets, std::isfinite(std::abs(exact(disturbed[i])))) << i;

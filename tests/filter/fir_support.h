@@ -62,11 +62,11 @@ struct Rates { int up = 1, upPhase = 0, down = 1, downPhase = 0; };
 template <class S, class T>
 std::vector<Exact> filtered(const std::vector<S>& signal, int before, const std::vector<T>& taps, Rates r = {}) {
     std::vector<Exact> y((signal.size() - before) / r.down * r.up);
-    for (size_t m = 0; m < y.size(); m++)
-        for (int j = 0, n = taps.size(); j < n; j++) {
-            const int at = int(m) * r.down + r.downPhase - j - r.upPhase + before * r.up;
-            if (at >= 0 && at % r.up == 0) y[m] += exact(taps[j]) * exact(signal[at / r.up]);
-        }
+    for (size_t m = 0; m < y.size(); m++) {
+        const int place = int(m) * r.down + r.downPhase - r.upPhase + before * r.up;
+        for (int j = place % r.up, n = taps.size(); j < n && j <= place; j += r.up)
+            y[m] += exact(taps[j]) * exact(signal[(place - j) / r.up]);
+    }
     return y;
 }
 

@@ -1,5 +1,5 @@
-// What the tests of recursive filters share: the functions of each kind, and the recursion as plainly as it can
-// be written, in higher precision.
+// What the tests of recursive filters share: the functions of each kind, and the recursion as plainly as it
+// can be written, in higher precision.
 #pragma once
 
 #include <complex>
@@ -24,8 +24,7 @@ template <class T> T number(long double re, long double im) {
     else return T(re);
 }
 
-// The functions of a kind with taps T, samples D and delay values V. Those that have a scale factor get it, others
-// don't.
+// The functions of a kind with taps T, samples D and delay values V. Those without a scale factor ignore it.
 template <class T, class D, class V = T> struct Kind {
     const char* name;
     Form form;
@@ -36,7 +35,7 @@ template <class T, class D, class V = T> struct Kind {
     ZeqStatus ZEQCALL (*setDelay)(IIRState*, const V*);
 
     int tapsLen(int count) const { return form == Form::arbitrary ? 2 * count + 2 : 6 * count; }
-    int delayLen(int count) const { return form == Form::arbitrary ? count : form == Form::biquad ? 2 * count : 4 * count; }
+    int delayLen(int count) const { return (form == Form::arbitrary ? 1 : form == Form::biquad ? 2 : 4) * count; }
 };
 
 #define FLOATS(name, T, D, stateName, form, V)                                                          \
@@ -80,7 +79,8 @@ template <class Visit> void eachKind(Visit visit) {
 #undef BOTH
 }
 
-// A state in memory of just the published size, `offset` bytes past a 64-byte boundary, with all around it guarded.
+// A state in memory of just the published size, `offset` bytes past a 64-byte boundary, with all around it
+// guarded.
 template <class T, class D, class V> class StateOf {
     const Kind<T, D, V>& kind;
     Guarded<Zeq8u> block;
@@ -110,22 +110,26 @@ std::vector<T> randomTaps(const Kind<T, D, V>& kind, int count, unsigned seed = 
     std::uniform_real_distribution<double> value(-1, 1);
     int order = kind.form == Form::arbitrary ? count : 2, filters = kind.form == Form::arbitrary ? 1 : count;
     std::vector<T> taps;
-    for (int f = 0; f < filters; f++) {
-        for (int k = 0; k <= order; k++) taps.push_back(number<T>(k ? value(random) / order : 1.25, value(random) / order));
-        for (int k = 0; k <= order; k++) taps.push_back(number<T>(k ? value(random) / order : 1.5, k ? value(random) / order : 0.5));
-    }
+    for (int f = 0; f < filters; f++)
+        for (double lead : {1.25, 1.5})  // b0 and a0
+            for (int k = 0; k <= order; k++) {
+                double re = value(random) / order, im = value(random) / order;
+                taps.push_back(number<T>(k ? re : lead, im));
+            }
     return taps;
 }
 
 // The filter by its definition, from inputs to outputs, both of them exact.
 template <class T, class D, class V>
-std::vector<Exact> filtered(const Kind<T, D, V>& kind, const std::vector<T>& taps, int count, std::vector<Exact> x) {
+std::vector<Exact> filtered(const Kind<T, D, V>& kind, const std::vector<T>& taps, int count,
+                            std::vector<Exact> x) {
     int order = kind.form == Form::arbitrary ? count : 2, filters = kind.form == Form::arbitrary ? 1 : count;
     for (int f = 0; f < filters; f++) {
         const T *b = &taps[f * (2 * order + 2)], *a = b + order + 1;
         std::vector<Exact> y(x.size());
         for (int n = 0; n < (int)x.size(); n++) {
-            for (int k = 0; k <= order && k <= n; k++) y[n] += exact(b[k]) * x[n - k] - (k ? exact(a[k]) * y[n - k] : 0);
+            for (int k = 0; k <= order && k <= n; k++) y[n] += exact(b[k]) * x[n - k];
+            for (int k = 1; k <= order && k <= n; k++) y[n] -= exact(a[k]) * y[n - k];
             y[n] /= exact(a[0]);
         }
         x = y;

@@ -9,7 +9,8 @@ template <class Visit> void eachChannelled(Visit visit) {
         if constexpr (std::is_same_v<T, Zeq32f> && std::is_same_v<D, Zeq32f>) {
             if (kind.form != Form::arbitrary)
                 visit(kind, [](auto src, auto dst, int len, int count, IIRState* const* states, const int*) {
-                    return src == dst ? zeqsIIR_32f_IP(dst, len, count, states) : zeqsIIR_32f_P(src, dst, len, count, states);
+                    return src == dst ? zeqsIIR_32f_IP(dst, len, count, states)
+                                      : zeqsIIR_32f_P(src, dst, len, count, states);
                 });
         }
         if constexpr (std::is_same_v<D, Zeq32s>)
@@ -25,9 +26,10 @@ TEST(IIRChannels, DontMeet) {
     eachChannelled([]<class T, class D, class V>(const Kind<T, D, V>& kind, auto filter) {
         for (std::vector<int> counts : {std::vector{1}, {1, 1}, {3, 1, 2}, {2, 9}, {4, 4, 5, 3, 1}})
             for (int len : {1, 2, 15, 16, 50, 1050}) {
-                SCOPED_TRACE(testing::Message() << kind.name << " " << testing::PrintToString(counts) << " " << len);
-                int channels = counts.size();
-                std::vector<std::unique_ptr<StateOf<T, D, V>>> alone, together, inPlace;
+                SCOPED_TRACE(testing::Message() << kind.name << " " << len);
+                const int channels = counts.size();
+                using State = StateOf<T, D, V>;
+                std::vector<std::unique_ptr<State>> alone, together, inPlace;
                 std::vector<std::vector<D>> x, expected, y;
                 std::vector<IIRState*> states, statesInPlace;
                 std::vector<const D*> src;
@@ -35,7 +37,7 @@ TEST(IIRChannels, DontMeet) {
                 std::vector<int> factors;
                 for (int c = 0; c < channels; c++) {
                     for (auto* all : {&alone, &together, &inPlace})
-                        all->push_back(std::make_unique<StateOf<T, D, V>>(kind, randomTaps(kind, counts[c], c), counts[c]));
+                        all->push_back(std::make_unique<State>(kind, randomTaps(kind, counts[c], c), counts[c]));
                     factors.push_back(c - 1);
                     x.emplace_back(len), y.emplace_back(len), expected.emplace_back(len);
                     for (int i = 0; i < len; i++) x[c][i] = D(int(random() % 2000) - 1000);
@@ -43,8 +45,11 @@ TEST(IIRChannels, DontMeet) {
                     states.push_back(*together[c]), statesInPlace.push_back(*inPlace[c]);
                     src.push_back(x[c].data()), dst.push_back(y[c].data()), srcDst.push_back(x[c].data());
                 }
-                ASSERT_EQ(filter(src.data(), dst.data(), len, channels, states.data(), factors.data()), ZEQ_OK);
-                ASSERT_EQ(filter(srcDst.data(), srcDst.data(), len, channels, statesInPlace.data(), factors.data()), ZEQ_OK);
+                auto run = [&](auto src, auto dst, auto& states) {
+                    return filter(src, dst, len, channels, states.data(), factors.data());
+                };
+                ASSERT_EQ(run(src.data(), dst.data(), states), ZEQ_OK);
+                ASSERT_EQ(run(srcDst.data(), srcDst.data(), statesInPlace), ZEQ_OK);
                 for (int c = 0; c < channels; c++) {
                     ASSERT_TRUE(sameBits(expected[c], y[c])) << c;
                     ASSERT_TRUE(sameBits(expected[c], x[c])) << c << " in place";

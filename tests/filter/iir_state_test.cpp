@@ -6,8 +6,8 @@
 
 #include "filter/iir.h"
 
-// Sizes and ids are part of the interface. Of each kind: its number, the size of one order or stage and of six, and
-// how many can be had.
+// Sizes and ids are part of the interface. Of each kind: its number, the size of one order or stage and of
+// six, and how many can be had.
 TEST(IIRState, KeepsItsSizes) {
     struct Published { std::string number; int one, six, most; };
     const std::map<std::string, Published> published = {

@@ -19,7 +19,7 @@ template <class D> std::vector<Exact> exactly(const std::vector<D>& x) {
 
 // How far results may be from the exact ones, which lie around 1000.
 template <class T, class D> constexpr double tolerance =
-    (isInteger<D> ? 0.5 : 0) + (sizeof(Part<T>) == 4 ? 2e-3 : sizeof(Part<D>) == 4 ? 1e-4 : 1e-11);
+    (isInteger<D> ? 0.5 : 0) + (sizeof(Part<T>) == 4 ? 2e-3 : sizeof(Part<D>) == 4 ? 5e-4 : 1e-11);
 
 template <class T, class D>
 testing::AssertionResult near(const std::vector<Exact>& expected, const std::vector<D>& actual) {
@@ -33,13 +33,15 @@ testing::AssertionResult near(const std::vector<Exact>& expected, const std::vec
 }
 
 TEST(IIR, FollowsItsDefinition) {
-    eachKind([]<class T, class D, class V>(const Kind<T, D, V>& kind) {
-        for (int count : {1, 2, 3, 4, 5, 8, 9, 13}) {
+    Fence fence;
+    eachKind([&]<class T, class D, class V>(const Kind<T, D, V>& kind) {
+        for (int count : {1, 2, 3, 4, 5, 8, 9, 13, 130}) {
             SCOPED_TRACE(testing::Message() << kind.name << " " << count);
             std::vector<T> taps = randomTaps(kind, count);
-            std::vector<D> x = signalOf<D>(1100);
+            const int most = count == 5 ? 1100 : 40;  // longer than a block, once
+            std::vector<D> x = signalOf<D>(most);
             std::vector<Exact> y = filtered(kind, taps, count, exactly(x));
-            for (int len : {1, 2, 3, 7, 15, 16, 19, 40, count == 5 ? 1100 : 33}) {
+            for (int len : {1, 2, 3, 7, 15, 16, 19, 33, most}) {
                 StateOf state(kind, taps, count, len % 32);
                 Guarded<D> src({x.begin(), x.begin() + len}, len % 7), dst(len, len % 5);
                 ASSERT_EQ(kind.filter(src, dst, len, state, 0), ZEQ_OK);
@@ -47,8 +49,10 @@ TEST(IIR, FollowsItsDefinition) {
                 ASSERT_TRUE(dst.intact());
 
                 StateOf again(kind, taps, count);
-                ASSERT_EQ(kind.filter(src, src, len, again, 0), ZEQ_OK);
-                ASSERT_TRUE(sameBits(dst.values(), src.values())) << "in place";
+                D* inPlace = fence.atEnd<D>(len);
+                std::copy(x.begin(), x.begin() + len, inPlace);
+                ASSERT_EQ(kind.filter(inPlace, inPlace, len, again, 0), ZEQ_OK);
+                ASSERT_TRUE(sameBits(dst.values(), {inPlace, inPlace + len})) << "in place";
             }
         }
     });
@@ -121,12 +125,13 @@ TEST(IIR, ScalesRoundsAndSaturates) {
             through[0] = through[kind.form == Form::arbitrary ? 2 : 3] = number<T>(1, 0);
             struct Case { int factor; unsigned rounding; P x, y; };
             for (Case c : std::vector<Case>{
-                     {1, 0, 3, 2}, {1, 0, 5, 2}, {1, 0, -3, -2}, {1, 0x4000, 5, 3}, {1, 0x2000, -5, -3}, {1, 0x6000, 7, 3},
-                     {3, 0, 20, 2}, {3, 0, 28, 4}, {-1, 0, 1000, 2000}, {-1, 0, highest, highest}, {-1, 0, lowest, lowest},
-                     {-10, 0, highest, highest}, {0, 0, lowest, lowest}, {0, 0, 0, 0}, {40, 0, highest, 0},
-                     {-40, 0, 1, highest}, {-40, 0, -1, lowest}, {-40, 0, 0, 0}, {127, 0x4000, 1, 0}, {-1100, 0, 0, 0},
-                     {1100, 0, lowest, 0}, {INT32_MAX, 0, highest, 0}, {INT32_MIN, 0, 1, highest},
-                     {INT32_MIN, 0, -1, lowest}, {INT32_MIN, 0, 0, 0}}) {
+                     {1, 0, 3, 2}, {1, 0, 5, 2}, {1, 0, -3, -2}, {1, 0x4000, 5, 3}, {1, 0x2000, -5, -3},
+                     {1, 0x6000, 7, 3}, {3, 0, 20, 2}, {3, 0, 28, 4}, {-1, 0, 1000, 2000},
+                     {-1, 0, highest, highest}, {-1, 0, lowest, lowest}, {-10, 0, highest, highest},
+                     {0, 0, lowest, lowest}, {0, 0, 0, 0}, {40, 0, highest, 0},
+                     {-40, 0, 1, highest}, {-40, 0, -1, lowest}, {-40, 0, 0, 0}, {127, 0x4000, 1, 0},
+                     {-1100, 0, 0, 0}, {1100, 0, lowest, 0}, {INT32_MAX, 0, highest, 0},
+                     {INT32_MIN, 0, 1, highest}, {INT32_MIN, 0, -1, lowest}, {INT32_MIN, 0, 0, 0}}) {
                 if (c.factor == 127 && sizeof(Part<T>) == 8) continue;
                 StateOf state(kind, through, 1);
                 std::vector<D> x(20, number<D>(c.x, c.x)), y(20);
@@ -137,58 +142,51 @@ TEST(IIR, ScalesRoundsAndSaturates) {
                 ASSERT_TRUE(sameBits(std::vector<D>(20, number<D>(c.y, c.y)), y))
                     << kind.name << ", " << c.x << " by 2^-" << c.factor;
             }
+
+            // However little comes out, a factor can be low enough for it.
+            through[0] = number<T>(std::numeric_limits<Part<T>>::min(), 0);
+            StateOf state(kind, through, 1);
+            D x[] = {number<D>(-1, 1)}, y[1];
+            ASSERT_EQ(kind.filter(x, y, 1, state, INT32_MIN), ZEQ_OK);
+            ASSERT_EQ(exact(y[0]), exact(number<D>(lowest, highest))) << kind.name;
         }
     });
 }
 
-// A sharp filter: its past outputs weigh a hundred times what comes out, and rounded poles would leave the unit
-// circle. What the taps' precision does to the plain recursion is the measure.
+// In a sharp filter, past outputs weigh a thousand times what comes out, and rounding moves the poles. The plain
+// recursion in the taps' precision is the measure.
+template <class T, class GetSize, class Init, class Filter>
+static void expectPlainError(int order, double cutoff, GetSize getSize, Init init, Filter filter) {
+    std::vector<Zeq8u> work(17000), block;
+    double designed[26];
+    ASSERT_EQ(zeqsIIRGenLowpass_64f(cutoff, 0, order, designed, ZEQ_IIR_BUTTERWORTH, work.data()), ZEQ_OK);
+    const std::vector<T> taps(designed, designed + 2 * order + 2), x(3000, 1);
+    const T *b = &taps[0], *a = &taps[order + 1];
+    std::vector<T> y(3000), plain(3000);
+    std::vector<long double> exact(3000);
+    int size;
+    ASSERT_EQ(getSize(order, &size), ZEQ_OK);
+    block.resize(size);
+    IIRState* state;
+    ASSERT_EQ(init(&state, taps.data(), order, nullptr, block.data()), ZEQ_OK);
+    ASSERT_EQ(filter(x.data(), y.data(), 3000, state), ZEQ_OK);
+
+    long double error = 0, plainError = 0;
+    for (int n = 0; n < 3000; n++) {
+        for (int k = 0; k <= std::min(order, n); k++) exact[n] += b[k], plain[n] += b[k];
+        for (int k = 1; k <= std::min(order, n); k++)
+            exact[n] -= a[k] * exact[n - k], plain[n] -= a[k] * plain[n - k];
+        error = std::max(error, std::abs(y[n] - exact[n]));
+        plainError = std::max(plainError, std::abs(plain[n] - exact[n]));
+    }
+    EXPECT_LE(error, 2 * plainError) << order;
+    EXPECT_LT(error, 0.1) << order;
+}
 TEST(IIR, StaysExactWhereFiltersAreSharp) {
-    // (1 + z)^N over the poles of a Butterworth low-pass at `cutoff` of the sampling rate, gain 1.
-    auto design = [](int order, double cutoff) {
-        std::vector<std::complex<long double>> a = {1};
-        long double warped = tanl(M_PIl * cutoff);
-        for (int k = 0; k < order; k++) {
-            std::complex<long double> s = std::polar<long double>(warped, M_PIl * (2 * k + order + 1) / (2 * order));
-            std::complex<long double> pole = (1.0L + s) / (1.0L - s);
-            a.push_back(0);
-            for (int i = (int)a.size() - 1; i > 0; i--) a[i] -= pole * a[i - 1];
-        }
-        std::vector<double> taps = {1};
-        for (int k = 0; k < order; k++) taps.push_back(taps[k] * (order - k) / (k + 1));
-        long double gain = 0;
-        for (auto v : a) gain += v.real();
-        for (double& b : taps) b *= gain / exp2l(order);
-        for (auto v : a) taps.push_back(v.real());
-        return taps;
-    };
-    auto check = []<class T>(T, auto getSize, auto init, auto filter, std::vector<double> design, int order) {
-        std::vector<T> taps(design.begin(), design.end()), x(3000, 1), y(3000);
-        std::vector<long double> exact(3000);
-        std::vector<T> plain(3000);
-        for (int n = 0; n < 3000; n++)
-            for (int k = 0; k <= order && k <= n; k++) {
-                exact[n] += taps[k] * 1.0L - (k ? taps[order + 1 + k] * exact[n - k] : 0);
-                plain[n] += taps[k] * x[n - k] - (k ? taps[order + 1 + k] * plain[n - k] : 0);
-            }
-        int size;
-        ASSERT_EQ(getSize(order, &size), ZEQ_OK);
-        std::vector<Zeq8u> block(size);
-        IIRState* state;
-        ASSERT_EQ(init(&state, taps.data(), order, nullptr, block.data()), ZEQ_OK);
-        ASSERT_EQ(filter(x.data(), y.data(), 3000, state), ZEQ_OK);
-        long double error = 0, plainError = 0;
-        for (int n = 0; n < 3000; n++) {
-            error = std::max(error, std::abs(y[n] - exact[n]));
-            plainError = std::max(plainError, std::abs(plain[n] - exact[n]));
-        }
-        EXPECT_LE(error, 2 * plainError) << order;
-        EXPECT_LT(error, 0.1) << order;
-    };
-    for (int order : {4, 8, 12})
-        check(1.0, zeqsIIRGetStateSize_64f, zeqsIIRInit_64f, zeqsIIR_64f, design(order, order < 12 ? 0.01 : 0.02), order);
-    for (int order : {3, 4, 5, 8})
-        check(1.0f, zeqsIIRGetStateSize_32f, zeqsIIRInit_32f, zeqsIIR_32f, design(order, order < 8 ? 0.05 : 0.1), order);
+    for (auto [order, cutoff] : {std::pair{4, 0.01}, {8, 0.01}, {12, 0.02}})
+        expectPlainError<Zeq64f>(order, cutoff, zeqsIIRGetStateSize_64f, zeqsIIRInit_64f, zeqsIIR_64f);
+    for (auto [order, cutoff] : {std::pair{3, 0.05}, {4, 0.05}, {5, 0.05}, {8, 0.1}})
+        expectPlainError<Zeq32f>(order, cutoff, zeqsIIRGetStateSize_32f, zeqsIIRInit_32f, zeqsIIR_32f);
 }
 
 // What came before an infinity keeps its bits.

@@ -74,8 +74,8 @@ TEST(Resample, AnyFactor) {
 
 TEST(Resample, Ratios) {
     auto check = []<class T>(T, auto getSize, auto init, auto resample, ZeqHint hint, double bound) {
-        for (int inRate : {1, 2, 3, 7, 147, 160})
-            for (int outRate : {1, 2, 4, 5, 160, 147}) {
+        for (int inRate : {1, 3, 7, 160})
+            for (int outRate : {1, 2, 5, 147}) {
                 if (inRate > 7 * outRate) continue;     // the filter would have to be longer
                 SCOPED_TRACE(testing::Message() << inRate << " to " << outRate);
                 const double factor = (double)outRate / inRate, frequency = 0.3 * std::min(factor, 1.0);

@@ -161,6 +161,22 @@ TEST(Threshold, InversionOfRealElements) {
     invertsReal<Zeq64f>(zeqsThreshold_LTInv_64f_I);
 }
 
+// Which levels raise nothing, so that zeros count, no control word decides.
+TEST(Threshold, InverseOfZeroIsReportedAtLevelZero) {
+    forEveryControlWord([] {
+        const struct { double level; ZeqStatus single, twice; } cases[] = {
+            {0, ZEQ_WARN_INVERSE_OF_ZERO, ZEQ_WARN_INVERSE_OF_ZERO}, {-0., ZEQ_WARN_INVERSE_OF_ZERO, ZEQ_WARN_INVERSE_OF_ZERO},
+            {1e-40, ZEQ_OK, ZEQ_OK}, {1e-310, ZEQ_WARN_INVERSE_OF_ZERO, ZEQ_OK}, {1e-315, ZEQ_WARN_INVERSE_OF_ZERO, ZEQ_WARN_INVERSE_OF_ZERO}};
+        for (auto c : cases) {
+            Zeq32f x[3] = {1, 0, 2}, level;
+            Zeq64fc z[3] = {{1, 1}, {0, 0}, {2, 0}};
+            toNearest([&] { return level = c.level; });
+            EXPECT_EQ(zeqsThreshold_LTInv_32f_I(x, 3, level), c.single) << c.level;
+            EXPECT_EQ(zeqsThreshold_LTInv_64fc_I(z, 3, c.level), c.twice) << c.level;
+        }
+    });
+}
+
 // ---- Complex elements --------------------------------------------------------------------------
 
 template <class T> struct Complex {

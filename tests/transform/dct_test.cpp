@@ -179,3 +179,19 @@ TEST(DCT, RefusesBadArguments) {
         EXPECT_EQ(dct.init(&ready.spec, longest / 2 + 1, 0, ready.block, nullptr), ZEQ_ERR_LENGTH);
     });
 }
+
+// The tables owe nothing to the x87 unit, whose precision the caller may have reduced.
+TEST(DCT, DependsOnNoX87Precision) {
+    unsigned short before, single;
+    __asm__ volatile("fnstcw %0" : "=m"(before));
+    single = before & ~0x300;
+    for (int n : {7, 14, 64, 100}) {
+        Ready<Zeq64f, DCTFwdSpec> usual(DCT(Fwd, 64f), n);
+        __asm__ volatile("fldcw %0" : : "m"(single));
+        Ready<Zeq64f, DCTFwdSpec> reduced(DCT(Fwd, 64f), n);
+        __asm__ volatile("fldcw %0" : : "m"(before));
+        std::vector<Zeq64f> x = noise<Zeq64f>(n), y(n), z(n);
+        usual.run(x.data(), y.data()), reduced.run(x.data(), z.data());
+        EXPECT_TRUE(sameBits(y, z)) << n << " points";
+    }
+}

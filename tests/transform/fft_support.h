@@ -7,6 +7,9 @@
 
 using Complex = std::complex<long double>;
 
+// Of so many bins, each step-th is compared: all of them, but in an emulator only a sample of many.
+inline int stepThrough(size_t bins) { return emulated() && bins > 4096 ? 61 : 1; }
+
 // A spec and its work buffer between guard bytes. Kind::getSize and Kind::init are the exports that make it.
 template <class Kind> struct Spec {
     int specSize = 0, initSize = 0, workSize = 0;

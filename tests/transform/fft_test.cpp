@@ -68,7 +68,7 @@ using Bins = std::vector<Complex>;
 
 template <class T>
 void expectNear(const Bins& expected, long double scale, const Numbers<T>& actual, double largest) {
-    for (size_t i = 0; i < expected.size(); i++)
+    for (size_t i = 0; i < expected.size(); i += stepThrough(expected.size()))
         ASSERT_LT(std::norm(expected[i] * scale - Complex(actual[i])), largest * largest) << "number " << i;
 }
 
@@ -135,11 +135,40 @@ TYPED_TEST(FFT, KeepsItsPrecisionWhenLong) {
         Numbers<typename TypeParam::T> x(n);
         x[1] = {0.5, 0}, x[late] = {0, 0.75};
         Bins bins(n);
-        for (long long k = 0; k < n; k++)
+        for (long long k = 0; k < n; k += stepThrough(n))
             bins[k] = 0.5L * root(k, order) + Complex(0, 0.75L) * root(k * late, order);
         Placement at = order % 3 ? Placement{0, 0} : Placement{5, 7};
         expectTransforms<TypeParam>(x, bins, order, order % 2 ? 2 : 4, at);
     }
+}
+
+// The results may go to the other part's source, or to one of the two, at any length.
+TEST(SplitFFT, TakesCrossedArrays) {
+    auto check = []<class Kind, class Run>(Kind, Run run, std::initializer_list<int> orders) {
+        using T = typename Kind::T;
+        for (int order : orders) {
+            int n = 1 << order;
+            Spec<Kind> spec(order, 8);
+            std::mt19937 random(order);
+            std::vector<T> re(n), im(n), x(n), y(n);
+            for (int i = 0; i < n; i++) re[i] = random() * 0x1p-32, im[i] = random() * 0x1p-32;
+            auto transform = [&](const T* a, const T* b, T* c, T* d) {
+                EXPECT_EQ(run(a, b, c, d, spec.spec, spec.work()), ZEQ_OK);
+            };
+            transform(re.data(), im.data(), x.data(), y.data());
+            std::vector<T> a = re, b = im, c(n);
+            transform(a.data(), b.data(), b.data(), a.data());
+            EXPECT_TRUE(b == x && a == y) << "both, order " << order;
+            a = re, b = im;
+            transform(a.data(), b.data(), b.data(), c.data());
+            EXPECT_TRUE(b == x && c == y) << "real part, order " << order;
+            b = im;
+            transform(a.data(), b.data(), c.data(), a.data());
+            EXPECT_TRUE(c == x && a == y) << "imaginary part, order " << order;
+        }
+    };
+    check(Split32f(), zeqsFFTFwd_CToC_32f, {4, 10, 18}), check(Split32f(), zeqsFFTInv_CToC_32f, {18});
+    check(Split64f(), zeqsFFTFwd_CToC_64f, {4, 10, 17});
 }
 
 // ---- Sizes and arguments -------------------------------------------------------------------------

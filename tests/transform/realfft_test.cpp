@@ -206,4 +206,22 @@ TYPED_TEST(RealFFT, ChecksItsArguments) {
     EXPECT_EQ(x, std::vector<T>(130, 7));
 }
 
+// The result is scaled, not the spectrum: its bins may be as small as numbers get.
+TYPED_TEST(RealFFT, KeepsSmallBins) {
+    using T = TypeParam;
+    constexpr T least = std::numeric_limits<T>::min();
+    for (int order : {6, 9, 13}) {       // below, scaled codelets do it in another way
+        Spec<Type<T>> spec(order, 2);
+        for (const Format<T>& format : Type<T>::formats) {
+            int n = 1 << order;
+            std::vector<T> spectrum(format.length(n)), x(n);
+            for (int k = 0; k <= n / 2; k++) spectrum[format.index(k, n)] = 2 * least;
+            withControlWord(0x9FC0, [&] { return format.inv(spectrum.data(), x.data(), spec.spec, spec.work()); });
+            EXPECT_EQ(x[0], 2 * least) << format.name << ", order " << order;
+            x[0] = 0;
+            EXPECT_EQ(x, std::vector<T>(n)) << format.name << ", order " << order;
+        }
+    }
+}
+
 }  // namespace

@@ -36,15 +36,17 @@ template <class T> void expectPassesFor(int n) {
         std::vector<T> data(2 * n + 1);
         for (int k = 1; k < n; k++)
             data[2 * k + fromAt] = from[k].real(), data[2 * k + 1 + fromAt] = from[k].imag();
-        pass(&data[fromAt], &data[toAt], n, T(3), zeq::RealTwiddles<T>{table});
+        pass(&data[fromAt], &data[toAt], zeq::RealTwiddles<T>{table});
         for (int k = 1; k < n; k++) {
             Complex result(data[2 * k + toAt], data[2 * k + 1 + toAt]);
-            EXPECT_LT(abs(result - 3 * gain * to[k]), sizeof(T) == 4 ? 1e-5 : 1e-13) << "bin " << k;
+            EXPECT_LT(abs(result - gain * to[k]), sizeof(T) == 4 ? 1e-5 : 1e-13) << "bin " << k;
         }
     };
+    auto forwards = [=](const T* src, T* dst, auto twiddles) { FFTRealSplitFwd(src, dst, n, T(3), twiddles); };
+    auto backwards = [=](const T* src, T* dst, auto twiddles) { FFTRealMergeInv(src, dst, n, twiddles); };
     for (int place : {1, 0}) {
-        expectPass(zeq::FFTRealSplitFwd<T>, z, x, 1, 1, place);
-        expectPass(zeq::FFTRealMergeInv<T>, x, z, 2, place, 1);
+        expectPass(forwards, z, x, 3, 1, place);
+        expectPass(backwards, x, z, 2, place, 1);
     }
 }
 

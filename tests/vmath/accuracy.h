@@ -22,6 +22,7 @@ template <class T> std::vector<T> spread(T from, T to, int count = 1000000) {
     memcpy(&a, &from, sizeof a);
     memcpy(&b, &to, sizeof b);
     if (a > b) std::swap(a, b);
+    if (emulated()) count /= 10;
     Bits step = std::max<Bits>((b - a) / count, 1);
     std::vector<T> values;
     auto add = [&](Bits x) { values.emplace_back(), memcpy(&values.back(), &x, sizeof x); };

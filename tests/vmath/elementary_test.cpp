@@ -195,3 +195,14 @@ TEST(Elementary, EveryPlaceIsTheSame) {
     for (double& each : w) each += 1;
     check(zeqsLn_32f, x), check(zeqsLn_64f, w);
 }
+
+TEST(Elementary, ZeroKeepsItsSign) {
+    forEveryControlWord([] {
+        auto check = []<class T>(ZeqStatus ZEQCALL (*call)(const T*, T*, int)) {
+            T x[] = {0, T(-0.), 0, T(-0.), T(-0.)}, y[5];
+            EXPECT_EQ(call(x, y, 5), ZEQ_OK);
+            EXPECT_EQ(memcmp(x, y, sizeof x), 0);
+        };
+        check(zeqsArctan_32f), check(zeqsArctan_64f), check(zeqsCubrt_32f), check(zeqsSqrt_32f), check(zeqsSqrt_64f);
+    });
+}

@@ -139,22 +139,26 @@ TEST(IntegerSqrt, OfComplexNumbers) {
     }
 }
 
-// Most forms round to nearest whatever the caller's mode; logarithms with a negative factor and complex
-// roots follow it.
+// Most forms round to nearest whatever the caller's mode; logarithms with negative factors down to -13 and
+// complex roots follow it.
 TEST(IntegerForms, InARoundingModeOfTheCaller) {
     const unsigned before = _mm_getcsr();
     _mm_setcsr(before | 0x2000);
-    Zeq16s x[] = {4, 5, 3, 1}, y[4];
+    Zeq16s x[] = {4, 5, 3, 1, 2, 2}, y[6];
     Zeq16sc z = {3, 0}, root;
     zeqsLn_16s_Sfs(x, y, 1, -1);
     zeqsLn_16s_Sfs(x + 1, y + 1, 1, 0);
     zeqsSqrt_16s_Sfs(x + 2, y + 2, 1, 0);
     zeqsExp_16s_Sfs(x + 3, y + 3, 1, 0);
+    zeqsLn_16s_Sfs(x + 4, y + 4, 1, -13);
+    zeqsLn_16s_Sfs(x + 5, y + 5, 1, -14);
     zeqsSqrt_16sc_Sfs(&z, &root, 1, 0);
     _mm_setcsr(before);
     EXPECT_EQ(y[0], 2);
     EXPECT_EQ(y[1], 2);
     EXPECT_EQ(y[2], 2);
     EXPECT_EQ(y[3], 3);
+    EXPECT_EQ(y[4], 5678);      // of 5678.26
+    EXPECT_EQ(y[5], 11357);     // of 11356.52
     EXPECT_EQ(root.re, 1);
 }

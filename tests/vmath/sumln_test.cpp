@@ -57,6 +57,16 @@ TEST(SumLn, IsTheSumOfTheLogarithms) {
     expectSums<Zeq64f, Zeq64f>(zeqsSumLn_64f, {0.9999999, 1.0000001, 0.99999});
 }
 
+// A denormal takes nothing from the precision of the others, whose logarithms are not rounded one by one.
+TEST(SumLn, DenormalsCostNoPrecision) {
+    std::vector<Zeq64f> x(1000);
+    long double exact = 0;
+    for (int i = 0; i < 1000; i++) x[i] = i == 500 ? 3e-310 : 1 + i * 1e-3, exact += logl(x[i]);
+    Zeq64f sum;
+    EXPECT_EQ(zeqsSumLn_64f(x.data(), 1000, &sum), ZEQ_OK);
+    EXPECT_NEAR(sum, (double)exact, 2 * 0x1p-53 * fabsl(exact));
+}
+
 TEST(SumLn, TheFirstElementWithoutLogarithmDecides) {
     expectFirstToDecide(zeqsSumLn_16s32f);
     expectFirstToDecide(zeqsSumLn_32f);

@@ -50,7 +50,8 @@ TEST(Trig, ErrorsOfFloats) {
         return fabs(y - exact) * 0x1p23 / unit;
     };
     double mostLA = 0, mostHA = 0;
-    for (Zeq32u first = 0x39000000; first < 0x7F800000; first += first < 0x45C80000 ? n : 1000 * n) {
+    const int near = emulated() ? 50 * n : n, far = 1000 * n;
+    for (Zeq32u first = 0x39000000; first < 0x7F800000; first += first < 0x45C80000 ? near : far) {
         for (int i = 0; i < n; i++) {
             Zeq32u bits = first + i;
             memcpy(&x[i], &bits, 4);

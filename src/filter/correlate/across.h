@@ -22,14 +22,19 @@ __attribute__((noinline)) void addPartly(Vec<T>* result, const T* taps, int taps
     memcpy((void*)(x + from), (const void*)(src + (ptrdiff_t)(first + from)), (to - from) * sizeof(T));
     memset(there + from * sizeof(T), 0xFF, (to - from) * sizeof(T));
 
-    Outputs<T> outputs[registers];
+    constexpr int parts = sizeof(T) / sizeof(Part<T>);
+    Vec<T> sum[parts][registers] = {};
     for (int t = begin, i = 0; t < end; t++, i++) {
-        typename Outputs<T>::Tap tap(taps + (order == Order::forwards ? t : tapsLen - 1 - t));
+        const T* tap = taps + (order == Order::forwards ? t : tapsLen - 1 - t);
+#pragma GCC unroll 2
+        for (int p = 0; p < parts; p++)
 #pragma GCC unroll 8
-        for (int r = 0; r < registers; r++)
-            outputs[r].addWhere(load((const T*)there + i + r * N), tap, load(x + i + r * N));
+            for (int r = 0; r < registers; r++) {
+                Vec<T> product = everywhere((const Part<T>*)tap + p) * load(x + i + r * N);
+                sum[p][r] += (Vec<T>)((__m128i)product & (__m128i)load((const T*)there + i + r * N));
+            }
     }
-    for (int r = 0; r < registers; r++) result[r] += outputs[r].template total<kind>();
+    addTotals<kind>(result, sum);
 }
 
 // Few products are summed in double precision.
@@ -61,7 +66,7 @@ void slideAcross(T* dst, int count, const T* taps, int tapsLen, const T* src, in
     if (tapsLen <= fewProducts || count < fewProducts)
         return addExactly<order, kind>(dst, count, taps, tapsLen, src, srcLen, first);
     constexpr int N = lanes<T>;
-    inSteps<isComplex<T> ? 2 : 6, N>(count, [=]<int registers, bool single>(int i) __attribute__((always_inline)) {
+    inSteps<slideRegisters<T>, N>(count, [=]<int registers, bool single>(int i) __attribute__((always_inline)) {
         constexpr int beside = single ? 0 : registers * N - 1;
         const Zeq64s at = first + i;
         auto bound = [=](Zeq64s t) { return (int)std::clamp<Zeq64s>(t, 0, tapsLen); };

@@ -107,8 +107,8 @@ template <class T> double product(const T* src, const float* row, int len, bool 
     }, add, src, row), add);
 }
 double product(const Zeq16s* src, const Zeq16s* row, int len, bool) {
-    Zeq64s sum = 0;
-    for (int i = 0; i < len; i++) sum += get(src + i) * (Zeq64s)get(row + i);
+    Zeq64s sum;
+    zeqsDotProd_16s64s(src, row, len, &sum);
     return sum;
 }
 

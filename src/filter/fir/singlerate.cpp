@@ -51,19 +51,14 @@ template <class T> __attribute__((noinline)) void direct(T* dst, int count, cons
 template <class T> struct SingleRate {
     const FIRSRHeader<T>& spec;
     const bool isLong;
-    const int kept = spec.tapsLen - 1, joined = isLong ? spec.longTaps.fftLen - kept : kept;
-    const int atOnce = isLong ? joined : 16384 / (int)sizeof(T);
+    const int kept = spec.tapsLen - 1, atSeam = isLong ? spec.longTaps.fftLen - kept : kept;
+    const int atOnce = isLong ? atSeam : 16384 / (int)sizeof(T);
     static constexpr int up = 1, down = 1;
 
-    void run(T* dst, int count, const T* seam, const T* src, T* work) const {
-        const int atSeam = std::min(count, joined);
-        part(dst, atSeam, seam, work);
-        part(dst + atSeam, count - atSeam, src + atSeam - kept, work);
-    }
-    void part(T* dst, int count, const T* src, T* work) const {
-        if (!isLong) return direct(dst, count, spec.taps, spec.tapsLen, src);
+    void run(T* dst, int count, const T* src, T* work) const {
+        if (!isLong) return direct(dst, count, spec.taps, spec.tapsLen, src - kept);
         T* block = atBoundary<T>(work);
-        spec.longTaps.slide(dst, count, src, count + kept, 0, block, block + spec.longTaps.fftLen);
+        spec.longTaps.slide(dst, count, src - kept, count + kept, 0, block, block + spec.longTaps.fftLen);
     }
 };
 

@@ -38,12 +38,12 @@ template <class T> ZEQ_INLINE void convert(const T* src, T* dst, int len) {
 
 // A filter knows
 //
-//     kept                                how many of the last samples it needs
-//     up, down                            how many results and samples an iteration has
-//     joined                              how many new samples it needs at the seam of a longer call
-//     atOnce                              how many iterations a block may have that is joined whole
-//     run(dst, iters, seam, src, work)    makes the results of so many iterations. Windows that begin before src
-//                                         lie whole in the seam; `work` is the rest of the buffer.
+//     kept                         how many of the last samples it needs
+//     up, down                     how many results and samples an iteration has
+//     atSeam                       how many iterations need the seam, if a call is longer
+//     atOnce                       how many iterations a block may have that is joined whole
+//     run(dst, iters, src, work)   makes the results of so many iterations, from samples that follow on the last ones;
+//                                  `work` is the rest of the buffer
 //
 // The arguments are those of its exports, behind their checks.
 template <class T, class Filter, class S>
@@ -51,7 +51,7 @@ void filterStream(const Filter& filter, const S* src, S* dst, int numIters, cons
     constexpr bool converts = !std::is_same_v<S, T>;
     const bool apart = !converts && (const void*)src != dst;
     const int kept = filter.kept, up = filter.up, down = filter.down;
-    T* seam = (T*)buf;
+    T *seam = (T*)buf, *joined = seam + kept;
     if (dlySrc) convert(dlySrc, seam, kept);
     else memset((void*)seam, 0, kept * sizeof(T));
 
@@ -62,21 +62,23 @@ void filterStream(const Filter& filter, const S* src, S* dst, int numIters, cons
     }
     for (int iters; numIters > 0; numIters -= iters) {
         iters = apart ? numIters : std::min(numIters, filter.atOnce);
-        const int len = iters * down, joined = apart ? std::min(len, filter.joined) : len;
-        convert(src, seam + kept, joined);
-        T* work = seam + kept + joined;
-        const T *samples = seam + kept, *last = seam + len;
+        const int first = apart ? std::min(iters, filter.atSeam) : iters, len = first * down;
+        convert(src, joined, len);
+        const T* last = joined + len - kept;
         if constexpr (converts) {
-            filter.run(work, iters, seam, samples, work + iters * up);
-            convert(work, dst, iters * up);
+            T* results = joined + len;
+            filter.run(results, iters, joined, results + iters * up);
+            convert(results, dst, iters * up);
         } else {
-            if (apart) samples = src;
-            if (joined < len) last = src + len - kept;
-            filter.run(dst, iters, seam, samples, work);
+            filter.run(dst, first, joined, joined + len);
+            if (first < iters) {
+                filter.run(dst + first * up, iters - first, src + len, joined + len);
+                last = src + iters * down - kept;
+            }
         }
         if (iters < numIters) convert(last, seam, kept);
         else if (dlyDst) convert(last, dlyDst, kept);
-        src += len, dst += iters * up;
+        src += iters * down, dst += iters * up;
     }
 }
 

@@ -60,8 +60,10 @@ template <class T> void filterArbitrary(const Taps<T>& taps, T* delay, const T* 
     for (; i < len; i++) {
         Vec<T> in = splat(get(x + i)), out = spread<0, T>(product<T>(splat(b[0]), in) + load(delay));
         storeGroup<1>(y + i, out);
-        for (int k = 0; k < taps.order; k += N)
-            store(delay + k, (product<T>(load(b + k + 1), in) + product<T>(load(a + k + 1), out)) + load(delay + k + 1));
+        for (int k = 0; k < taps.order; k += N) {
+            Vec<T> own = product<T>(load(b + k + 1), in) + product<T>(load(a + k + 1), out);
+            store(delay + k, own + load(delay + k + 1));
+        }
     }
     memset((void*)(delay + taps.order), 0, 2 * N * sizeof(T));  // infinities leave NaNs there
 }

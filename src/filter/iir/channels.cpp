@@ -17,7 +17,8 @@ template <class D> struct Channels {
     }
 };
 
-// After a pair, the last outputs that no feedback tap of a channel's last stage will meet are 0 in its delay line.
+// After a pair, a channel's delay line has 0 for those last outputs that no feedback tap of the last stage will
+// meet.
 void forgetUnused(IIRState* pState) {
     Recursive<Zeq64f>& state = stateOf<Zeq64f>(pState);
     constexpr int N = lanes<Zeq64f>;
@@ -28,8 +29,8 @@ void forgetUnused(IIRState* pState) {
     if (last.a1[lane] == 0) last.delay[3][lane] = 0;
 }
 
-// All states are of the form of the first, `first`. A pair is checked when its turn comes, after those before it have
-// been filtered.
+// All states are of the form of the first. A pair is checked when its turn comes, after those before it have been
+// filtered.
 template <class T, Form form, class D>
 ZeqStatus filterPairs(const Channels<D>& channels, int len, int nChannels) {
     constexpr bool floats = std::is_same_v<T, D>;
@@ -44,7 +45,8 @@ ZeqStatus filterPairs(const Channels<D>& channels, int len, int nChannels) {
         if (count == 2) {
             Signal<D> pair[] = {channels.signal(c), channels.signal(last)};
             filterSignals<T>(pair, len);
-            if (form == Form::DF1 && !floats) forgetUnused(channels.ppState[c]), forgetUnused(channels.ppState[last]);
+            if (form == Form::DF1 && !floats)
+                for (int i : {c, last}) forgetUnused(channels.ppState[i]);
         } else {
             Signal<D> single[] = {channels.signal(c)};
             filterSignals<T>(single, len);
@@ -60,8 +62,10 @@ ZeqStatus filterChannels(const Channels<D>& channels, int len, int nChannels, Ze
     ZEQ_REQUIRE(nChannels >= 1, badCount);
     ZEQ_REQUIRE(notNull(channels.ppState[0]), ZEQ_ERR_NULL);
     ZeqStatus status = ZEQ_ERR_SPEC;
-    ((isKind<T, D, forms>(channels.ppState[0]) && (status = filterPairs<T, forms>(channels, len, nChannels), true))
-     || ...);
+    auto tryForm = [&]<Form form>(std::integral_constant<Form, form>) {
+        if (isKind<T, D, form>(channels.ppState[0])) status = filterPairs<T, form>(channels, len, nChannels);
+    };
+    (tryForm(std::integral_constant<Form, forms>()), ...);
     return status;
 }
 

@@ -27,7 +27,10 @@ template <int i, class T> ZEQ_INLINE Vec<T> raised(Vec<T> v) {
 
 // Every number one lane up, with the lowest of `below` at the bottom.
 template <class T> ZEQ_INLINE Vec<T> raisedOnto(Vec<T> below, Vec<T> v) {
-    if constexpr (sizeof(T) == 4) return (Vec<T>)_mm_move_ss(_mm_shuffle_ps((__m128)v, (__m128)v, 0x90), (__m128)below);
+    if constexpr (sizeof(T) == 4) {
+        __m128 up = _mm_shuffle_ps((__m128)v, (__m128)v, 0x90);
+        return (Vec<T>)_mm_move_ss(up, (__m128)below);
+    }
     if constexpr (sizeof(T) == 8) return (Vec<T>)_mm_shuffle_pd((__m128d)below, (__m128d)v, 0);
     if constexpr (sizeof(T) == 16) return below;
 }

@@ -33,7 +33,7 @@ public:
     ZEQ_INLINE Vec<D> operator()(const Group<F, 4>& v) const {
         if constexpr (std::is_same_v<D, Zeq32f>) return narrow(v);
         else if constexpr (sizeof(F) == 4) return saturated<D>(toIntegers(inRange(v)));
-        else return saturated<D>(toIntegers(each(v, [this](Vec<F> x) __attribute__((always_inline)) { return inRange(x); })));
+        else return saturated<D>(toIntegers(Group<F, 4>{inRange(v.part[0]), inRange(v.part[1])}));
     }
 };
 

@@ -19,6 +19,7 @@ template <class T, class Lanes> ZEQ_INLINE void putLane(Lanes& all, int lane, co
 
 // One stage alone.
 template <class T> ZEQ_INLINE void runAlone(Stages<T>& stage, Running<T>& r, const T* x, T* y, int len) {
+#pragma GCC unroll 1
     for (int i = 0; i < len; i++) {
         stage.step(r, loadGroup<1>(x + i));
         storeGroup<1>(y + i, r.last);
@@ -58,7 +59,7 @@ template <int rows, class T> class SideBySide {
         return raisedOnto<T>(row ? spread<N - 1, T>(running[row - 1].*value) : input, running[row].*value);
     }
 
-    void alone(int stage, const T* x, T* y, int len) {
+    __attribute__((noinline)) void alone(int stage, const T* x, T* y, int len) {
         int row = stage / N, lane = stage % N;
         Stages<T> one = takeLane<T>(stages[row], lane);
         Running<T> r = takeLane<T>(running[row], lane);

@@ -17,23 +17,18 @@ using namespace zeq;
 // How many values of the delay line a stage has.
 constexpr int valuesPerStage(Form form) { return form == Form::DF1 ? 4 : 2; }
 
-template <Form form, class T, class D> Zeq64u sizeOf(int count) {
-    constexpr Kind kind = kindOf<form, T, D>;
-    constexpr bool any = form == Form::arbitrary;
+template <class T> Zeq64u sizeOf(const Kind& kind, int count) {
+    const bool any = kind.form == Form::arbitrary;
     constexpr Zeq64u unit = std::is_same_v<T, Zeq32fc> ? 32 : 16;
     auto up = [](Zeq64u bytes) { return (bytes + unit - 1) / unit * unit; };
-    Zeq64u n = count, taps = any ? 2 * n + 1 : 5 * n, delay = any ? n + 1 : valuesPerStage(form) * n;
+    Zeq64u n = count, taps = any ? 2 * n + 1 : 5 * n, delay = any ? n + 1 : valuesPerStage(kind.form) * n;
     return up(taps * sizeof(T)) + up(delay * sizeof(T)) + kind.bytesEach * n + kind.bytesOnce;
 }
 
-template <Form form, class T, class D> bool isCount(int count) {
-    return count >= 1 && sizeOf<form, T, D>(count) <= INT32_MAX;
-}
-
-template <Form form, class T, class D> ZeqStatus getSize(int count, int* pSize) {
+template <class T> ZeqStatus getSize(const Kind& kind, int count, int* pSize) {
     ZEQ_REQUIRE(notNull(pSize), ZEQ_ERR_NULL);
-    ZEQ_REQUIRE((isCount<form, T, D>(count)), ZEQ_ERR_FILTER_ORDER);
-    *pSize = sizeOf<form, T, D>(count);
+    ZEQ_REQUIRE(count >= 1 && sizeOf<T>(kind, count) <= INT32_MAX, ZEQ_ERR_FILTER_ORDER);
+    *pSize = sizeOf<T>(kind, count);
     return ZEQ_OK;
 }
 
@@ -141,20 +136,18 @@ template <class T> ZeqStatus prepareStages(const Recursive<T>& state, const T* t
     return ZEQ_OK;
 }
 
-// What callers give and get as a delay line: doubles as integers in one kind.
-template <Form form, class T, class D>
-using DelayValue = std::conditional_t<form == Form::DF1 && std::is_same_v<D, Zeq32s>, Zeq32s, T>;
-
-template <Form form, class T, class D, class V>
-ZeqStatus init(IIRState** ppState, const T* pTaps, int count, const V* pDlyLine, Zeq8u* pBuf) {
+template <class T, class V>
+ZeqStatus init(const Kind& kind, IIRState** ppState, const T* pTaps, int count, const V* pDlyLine, Zeq8u* pBuf) {
     ZEQ_REQUIRE(notNull(pTaps, ppState, pBuf), ZEQ_ERR_NULL);
-    ZEQ_REQUIRE((isCount<form, T, D>(count)), ZEQ_ERR_FILTER_ORDER);
+    int size;
+    ZEQ_REQUIRE(getSize<T>(kind, count, &size) == ZEQ_OK, ZEQ_ERR_FILTER_ORDER);
     ControlScope exact(0, flushToZero | denormalsAreZero);
 
     // Until all stands, the id is 0 and no filter accepts the state.
     auto& state = *(Recursive<T>*)zeqcore::zeqAlignPtr((char*)pBuf, 32);
     Recursive<T> header = {};
-    header.form = form, header.count = header.taps.order = count, header.converts = !std::is_same_v<T, D>;
+    header.form = kind.form, header.converts = kind.converts;
+    header.count = header.taps.order = count;
     Sections sections(&state, sizeof state);
     header.list(sections);
     memset((void*)&state, 0, sections.bytes());
@@ -162,22 +155,26 @@ ZeqStatus init(IIRState** ppState, const T* pTaps, int count, const V* pDlyLine,
     *ppState = (IIRState*)&state;
 
     setDelay(state, pDlyLine);
-    ZeqStatus status = form == Form::arbitrary ? prepareArbitrary(state, pTaps) : prepareStages(state, pTaps);
-    if (status == ZEQ_OK) state.id = kindOf<form, T, D>.id();
+    ZeqStatus status = kind.form == Form::arbitrary ? prepareArbitrary(state, pTaps) : prepareStages(state, pTaps);
+    if (status == ZEQ_OK) state.id = kind.id();
     return status;
 }
+
+// What callers give and get as a delay line: for doubles, integers in one kind.
+template <Form form, class T, class D>
+using DelayValue = std::conditional_t<form == Form::DF1 && std::is_same_v<D, Zeq32s>, Zeq32s, T>;
 
 }  // namespace
 
 // ---- Exports -----------------------------------------------------------------------------------
 
-#define STATE(number, form, T, D, name, each, once)                                                     \
-    ZeqStatus zeqsIIRGetStateSize##name(int count, int* pSize) {                                        \
-        return getSize<Form::form, Zeq##T, Zeq##D>(count, pSize);                                       \
-    }                                                                                                   \
-    ZeqStatus zeqsIIRInit##name(IIRState** ppState, const Zeq##T* pTaps, int count,                     \
-                                const DelayValue<Form::form, Zeq##T, Zeq##D>* pDlyLine, Zeq8u* pBuf) {  \
-        return init<Form::form, Zeq##T, Zeq##D>(ppState, pTaps, count, pDlyLine, pBuf);                 \
+#define STATE(number, form, T, D, name, each, once)                                                      \
+    ZeqStatus zeqsIIRGetStateSize##name(int count, int* pSize) {                                         \
+        return getSize<Zeq##T>(kindOf<Form::form, Zeq##T, Zeq##D>, count, pSize);                        \
+    }                                                                                                    \
+    ZeqStatus zeqsIIRInit##name(IIRState** ppState, const Zeq##T* pTaps, int count,                      \
+                                const DelayValue<Form::form, Zeq##T, Zeq##D>* pDlyLine, Zeq8u* pBuf) {   \
+        return init(kindOf<Form::form, Zeq##T, Zeq##D>, ppState, pTaps, count, pDlyLine, pBuf);          \
     }
 ZEQ_IIR_KINDS(STATE)
 

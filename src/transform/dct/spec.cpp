@@ -1,6 +1,8 @@
 // Sizes and specs of the cosine transforms.
 #include "transform/dct/spec.h"
 
+#include "transform/circle.h"
+
 #include <math.h>
 #include <string.h>
 
@@ -68,20 +70,6 @@ template <class T> ZeqStatus DCTGetSize(int len, int* pSpecSize, int* pInitSize,
     return ZEQ_OK;
 }
 
-// exp(2 pi i k / n) for k from 0 to n - 1, folded into the first eighth of the circle.
-struct Point { double re, im; };
-Point circle(Zeq64s k, Zeq64s n) {
-    Zeq64s turn = 8 * k, x = turn;   // in parts of 8 n
-    if (x > 4 * n) x = 8 * n - x;
-    bool left = x > 2 * n;
-    if (left) x = 4 * n - x;
-    bool steep = x > n;
-    if (steep) x = 2 * n - x;
-    double angle = x * (M_PI / 4 / n), c = cos(angle), s = sin(angle);
-    if (steep) std::swap(c, s);
-    return {left ? -c : c, turn > 4 * n ? -s : s};
-}
-
 template <class T> class Builder {
     DCTHeader<T>& spec;
     const bool isForward;
@@ -94,9 +82,10 @@ template <class T> class Builder {
         int n = spec.len, count = (n + 1) / 2;
         double scale = sqrt(2.0) / sqrt((double)n) * (twice ? 0.5 : 1);
         T *cosines = place, *sines = place + count;
+        Circle circle(4.0 * n);
         for (int k = 1; k < count; k++) {
-            Point angle = circle(k, 4 * (Zeq64s)n);
-            cosines[k] = scale * angle.re, sines[k] = scale * angle.im;
+            auto [re, im] = circle.at(k);
+            cosines[k] = scale * re, sines[k] = -scale * im;
         }
         spec.cosines = cosines, spec.sines = sines;
     }
@@ -105,9 +94,10 @@ template <class T> class Builder {
     void splits() {
         int n = spec.len / 2;
         spec.splits = place;
+        Circle circle(2.0 * n);
         for (int k = 1; k <= (n / 2 + 1) / 2 * 2; k++) {
-            Point angle = circle(k, 2 * (Zeq64s)n);
-            *place++ = 0.5 - 0.5 * angle.im, *place++ = -0.5 * angle.re;
+            auto [re, im] = circle.at(k);
+            *place++ = 0.5 + 0.5 * im, *place++ = -0.5 * re;
         }
     }
 
@@ -117,7 +107,8 @@ public:
 
     ZeqStatus direct() {
         int n = spec.len;
-        for (int m = 0; m < 4 * n; m++) place[m] = circle(m, 4 * n).re;
+        Circle circle(4 * n);
+        for (int m = 0; m < 4 * n; m++) place[m] = circle.at(m).re;
         spec.cosines = place, spec.workSize = n * sizeof(T);
         return ZEQ_OK;
     }
@@ -156,11 +147,12 @@ public:
 
         // The chirp is exp(-i pi k^2 / n), its conjugate on the way back. k^2 grows by 2 k + 1.
         Complex *wave = (Complex*)place, *spectrum = wave + n;
+        Circle circle(2.0 * n);
         Zeq32u square = 0;
         memset(spectrum, 0, fftLen * sizeof(Complex));
         for (int k = 0; k < n; k++) {
-            Point angle = circle(square, 2 * (Zeq64s)n);
-            T re = angle.re, im = isForward ? -angle.im : angle.im;
+            auto [re, im] = circle.at<T>(square);
+            if (!isForward) im = -im;
             wave[k] = {re, im};
             Complex conjugate = {re / fftLen, -im / fftLen};
             bool far = odd && k > middle;

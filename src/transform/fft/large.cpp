@@ -1,6 +1,7 @@
 #include "transform/fft/large.h"
 
-#include "transform/fft/roots.h"
+#include "frame/block.h"
+#include "transform/circle.h"
 
 namespace zeq {
 namespace {
@@ -179,6 +180,19 @@ void FFTLarge(const FFTHeader<T>& spec, Cut cut, const T* src, T* dst, T* work, 
 template <class T>
 void FFTLarge(const FFTHeader<T>& spec, Cut cut, const T* srcRe, const T* srcIm, T* dstRe, T* dstIm, T* work,
               Result result) {
+    // Numbers change places within an array. What a destination shares with the other source goes over first.
+    size_t n = size_t(1) << (cut.rows + cut.length());
+    if (dstRe == srcIm && dstIm == srcRe) {
+        for (size_t i = 0; i < n; i += lanes<T>) {
+            Vec<T> re = load(srcRe + i);
+            store(dstIm + i, load(srcIm + i)), store(dstRe + i, re);
+        }
+        srcRe = dstRe, srcIm = dstIm;
+    } else if (dstRe == srcIm) {
+        MoveBytes(srcIm, dstIm, n * sizeof(T)), srcIm = dstIm;
+    } else if (dstIm == srcRe) {
+        MoveBytes(srcRe, dstRe, n * sizeof(T)), srcRe = dstRe;
+    }
     transform(SplitArray<T>{dstRe, dstIm}, spec, cut, work, result, srcRe, srcIm);
 }
 

@@ -7,7 +7,7 @@
 
 #include "transform/codelets/codelets.h"
 #include "transform/codelets/tables.h"
-#include "transform/fft/roots.h"
+#include "transform/circle.h"
 #include "transform/fft/runs.h"
 
 namespace zeq {

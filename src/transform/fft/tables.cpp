@@ -1,6 +1,6 @@
 #include "transform/fft/tables.h"
 
-#include "transform/fft/roots.h"
+#include "transform/circle.h"
 
 namespace zeq {
 namespace {

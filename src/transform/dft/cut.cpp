@@ -1,0 +1,162 @@
+#include "transform/dft/cut.h"
+
+#include <algorithm>
+
+#include "transform/circle.h"
+#include "transform/dft/passes.h"
+
+namespace zeq {
+namespace {
+
+// Runs body(radix) for the pass's radix, which is one of these or a large prime.
+template <bool complex, int... r, class T, class Body> ZEQ_INLINE void withRadix(const DFTPass<T>& pass, Body body) {
+    if (!((pass.radix == r && (body(Small<r, complex>()), true)) || ...)) body(Prime<T, complex>(pass));
+}
+
+// The way back from the spectrum of real numbers: in(k) gives the bins from 0 to r/2, out(j, x) gets the numbers.
+template <int n, class In, class Out> ZEQ_INLINE void signal(Small<n, false>, In in, Out out) {
+    using T = std::remove_cvref_t<decltype(in(0).re[0])>;
+    zeq::signal<n>([&](auto k) -> Planar<Packed<T>, inverse> {
+        Run<T> z = in(2 * k > n ? n - k : +k);
+        return {{z.re}, {2 * k > n ? -z.im : z.im}};
+    }, [&](auto j, Packed<T> x) { out(j, x.v); });
+}
+template <class T, class In, class Out> ZEQ_INLINE void signal(Prime<T, false> prime, In in, Out out) {
+    prime.signal(in, out);
+}
+#define SPLIT_RADICES 13, 11, 7, 3, 5, 4, 8
+#define REAL_RADICES 3, 5, 7, 11, 13
+
+#define PASS __attribute__((noinline, flatten)) void
+
+// ---- Two arrays ------------------------------------------------------------------------------------
+
+ZEQ_INLINE Vec<float> together(const float* re, const float* im) {
+    return _mm_unpacklo_ps(loadGroup<2>(re), loadGroup<2>(im));
+}
+ZEQ_INLINE Vec<double> together(const double* re, const double* im) {
+    return Vec<double>{get(re), get(im)};
+}
+
+template <class T> using Neighbours = Twiddles<T, neighbours<T>>;
+template <class T> using Reals = Twiddles<T, Columns::reals>;
+
+template <class Radix, class T>
+PASS splitToRows(Radix radix, const T* re, const T* im, T* rows, int m, const T* w) {
+    for (int p = 0; p < m; p += numbers<T>, w += Neighbours<T>::size(radix.r)) {
+        p = std::min(p, m - numbers<T>);
+        transformColumn<true, T>(
+            radix, [&](int j) ALWAYS_INLINE { return together(re + p + j * m, im + p + j * m); },
+            Neighbours<T>(w, radix.r), Vec<T>{},
+            [&](int k, Vec<T> z) ALWAYS_INLINE { store(rows + 2 * (p + k * m), z); });
+    }
+}
+
+// ---- Real numbers ----------------------------------------------------------------------------------
+
+// A register holds real numbers of as many columns.
+template <class Radix, class T> PASS realToRows(Radix radix, const T* x, T* rows, int m, const T* w) {
+    for (int p = 0; p < m; p += lanes<T>, w += Reals<T>::size(radix.r)) {
+        p = std::min(p, m - lanes<T>);
+        radix.spectrum([&](int j) ALWAYS_INLINE { return load(x + p + j * m); },
+                       [&](int k, Vec<T> C, Vec<T> S) ALWAYS_INLINE {
+            if (2 * k > radix.r) k = radix.r - k, S = -S;
+            Vec<T> re = C, im = {};
+            if (k > 0) {
+                Vec<T> cos = Reals<T>(w, radix.r).cos(k), sin = Reals<T>(w, radix.r).sin(k);
+                re = C * cos + S * sin, im = S * cos - C * sin;
+            }
+            T* to = rows + 2 * (p + k * m);
+            store(to, lowHalves(re, im)), store(to + lanes<T>, highHalves(re, im));
+        });
+    }
+}
+
+template <class Radix, class T> PASS rowsToReal(Radix radix, const T* rows, T* x, int m, const T* w, T factor) {
+    for (int p = 0; p < m; p += lanes<T>, w += Reals<T>::size(radix.r)) {
+        p = std::min(p, m - lanes<T>);
+        signal(radix, [&](int k) ALWAYS_INLINE -> Run<T> {
+            const T* from = rows + 2 * (p + k * m);
+            Run<T> z = apart(load(from), load(from + lanes<T>));
+            if (k == 0) return z;
+            Vec<T> cos = Reals<T>(w, radix.r).cos(k), sin = Reals<T>(w, radix.r).sin(k);
+            return {z.re * cos - z.im * sin, z.im * cos + z.re * sin};
+        }, [&](int j, Vec<T> y) ALWAYS_INLINE { store(x + p + j * m, y * factor); });
+    }
+}
+
+}  // namespace
+
+// ---- The cut ---------------------------------------------------------------------------------------
+
+// The last of them that fits.
+template <int... radix> int chooseRadix(int n, int shortest) {
+    int r = 0;
+    ((n % radix == 0 && n / radix >= shortest ? r = radix : 0), ...);
+    if (r == 0)
+        for (r = largestSmall + 1; n % r;) r++;
+    return r;
+}
+
+template <class T> DFTCut<T>::DFTCut(int n, bool real) : pass() {
+    pass.radix = real ? chooseRadix<REAL_RADICES>(n, lanes<T>) : chooseRadix<SPLIT_RADICES>(n, numbers<T>);
+    m = n / pass.radix;
+}
+
+template <class T> void DFTCut<T>::list(Sections& sections, bool real) {
+    pass.list(sections, m, real ? Columns::reals : neighbours<T>);
+}
+template <class T> void DFTCut<T>::build(bool real) const { pass.build(m, real ? Columns::reals : neighbours<T>, false); }
+
+template <class T>
+void DFTCut<T>::runSplit(const DFTPlan<T>& row, const T* srcRe, const T* srcIm, T* dstRe, T* dstIm, T* work,
+                         T factor) const {
+    withRadix<true, SPLIT_RADICES>(pass, [&](auto radix) { splitToRows(radix, srcRe, srcIm, work, m, pass.twiddles); });
+    int r = pass.radix;
+    for (int k = 0; k < r; k++) row.run(work + 2 * k * m, work + 2 * k * m, dstRe, forward, factor);
+
+    // The rows of negative bins begin with the last one.
+    for (int l = 0; l < m; l++, dstRe += r, dstIm += r)
+        for (int k = 0; k < r; k++) {
+            int at = 2 * k <= r ? l : l + 1 < m ? l + 1 : 0;
+            const T* z = work + 2 * (k * m + at);
+            put(dstRe + k, z[0]), put(dstIm + k, z[1]);
+        }
+}
+
+// Bin k + r l is number l of row k. Those of a negative k are the conjugates of others, m - l in row -k.
+template <class T>
+void DFTCut<T>::runForward(const DFTPlan<T>& row, const T* src, T* first, T* bins, T* work, T factor) const {
+    withRadix<false, REAL_RADICES>(pass, [&](auto radix) { realToRows(radix, src, work, m, pass.twiddles); });
+    int half = pass.radix / 2;
+    T* scratch = work + 2 * (half + 1) * m;
+    for (int k = 0; k <= half; k++) row.run(work + 2 * k * m, work + 2 * k * m, scratch, forward, factor);
+
+    put(first, work[0]);
+    for (int l = 0; l <= m / 2; l++)
+        for (int k = l == 0 ? 1 : -half; k <= half; k++, bins += 2) {
+            const T* z = work + 2 * (k < 0 ? m - l - k * m : l + k * m);
+            put(bins, z[0]), put(bins + 1, k < 0 ? -z[1] : z[1]);
+        }
+}
+
+template <class T>
+void DFTCut<T>::runInverse(const DFTPlan<T>& row, const T* first, const T* bins, T* dst, T* work, T factor) const {
+    int half = pass.radix / 2;
+    work[0] = get(first), work[1] = 0;
+    for (int l = 0; l <= m / 2; l++)
+        for (int k = l == 0 ? 1 : -half; k <= half; k++, bins += 2) {
+            T re = get(bins), im = get(bins + 1);
+            T* z = work + 2 * (k < 0 ? m - l - k * m : l + k * m);
+            z[0] = re, z[1] = k < 0 ? -im : im;
+            if (k == 0) z = work + 2 * (m - l), z[0] = re, z[1] = -im;
+        }
+    T* scratch = work + 2 * (half + 1) * m;
+    for (int k = 0; k <= half; k++) row.run(work + 2 * k * m, work + 2 * k * m, scratch, inverse, T(1));
+    withRadix<false, REAL_RADICES>(pass, [&](auto radix) { rowsToReal(radix, work, dst, m, pass.twiddles, factor); });
+}
+
+template struct DFTCut<float>;
+template struct DFTCut<double>;
+
+}  // namespace zeq

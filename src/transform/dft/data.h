@@ -1,0 +1,84 @@
+// Data as its numbers one by one, for transforms that ask for them in an order of their own. get(i) gives a complex
+// number in the low part of a register, put(k, z) takes a result, multiplied by the factor on its way. All is read
+// before the first result comes.
+//
+// The transforms go forward. The way back is the same with real and imaginary parts exchanged, before and after.
+#pragma once
+
+#include "transform/dft/columns.h"
+#include "transform/formats.h"
+
+namespace zeq {
+
+template <class T, Direction d> struct NumbersOf {
+    const T* src;
+    T* dst;
+    T factor;
+
+    ZEQ_INLINE Vec<T> get(int i) const {
+        Vec<T> z = loadGroup<2>(src + 2 * i);
+        return d == forward ? z : swapParts(z);
+    }
+    ZEQ_INLINE void put(int k, Vec<T> z) const {
+        storeGroup<2>(dst + 2 * k, (d == forward ? z : swapParts(z)) * factor);
+    }
+};
+
+// In two arrays, which the way back exchanges.
+template <class T> struct PartsOf {
+    const T *srcRe, *srcIm;
+    T *dstRe, *dstIm;
+    T factor;
+
+    ZEQ_INLINE Vec<T> get(int i) const { return splatNumber(zeq::get(srcRe + i), zeq::get(srcIm + i)); }
+    ZEQ_INLINE void put(int k, Vec<T> z) const {
+        z *= factor;
+        zeq::put(dstRe + k, z[0]), zeq::put(dstIm + k, z[1]);
+    }
+};
+
+// An odd number n of real ones, and half their spectrum.
+template <class T, Direction d, Format format> struct RealsOf;
+
+template <class T, Format format> struct RealsOf<T, forward, format> {
+    const T* src;
+    T* dst;
+    int n;
+    T factor;
+
+    ZEQ_INLINE Vec<T> get(int i) const { return splatNumber(zeq::get(src + i), T(0)); }
+    ZEQ_INLINE void put(int k, Vec<T> z) const {
+        z *= factor;
+        if (k == 0) putEnds<format>(dst, n, z[0], T(0));
+        else if (2 * k < n) storeGroup<2>(dst + firstBin(format, n) + 2 * (k - 1), z);
+    }
+};
+
+// The real numbers are the real part of a transform of the spectrum's conjugates.
+template <class T, Format format> struct RealsOf<T, inverse, format> {
+    const T* src;
+    T* dst;
+    int n;
+    T factor;
+
+    ZEQ_INLINE Vec<T> get(int k) const {
+        if (k == 0) return splatNumber(zeq::get(src), T(0));
+        const T* bin = src + firstBin(format, n) + 2 * (2 * k < n ? k - 1 : n - k - 1);
+        T im = zeq::get(bin + 1);
+        return splatNumber(zeq::get(bin), 2 * k < n ? -im : im);
+    }
+    ZEQ_INLINE void put(int i, Vec<T> z) const { zeq::put(dst + i, T(z[0] * factor)); }
+};
+
+// ---- A prime number of them --------------------------------------------------------------------------
+
+template <class T, class Data>
+__attribute__((noinline, flatten)) void transformPrime(const DFTPass<T>& pass, Data data) {
+    Prime<T, true>(pass).spectrum([&](int j) { return data.get(j); }, [&](int k, Vec<T> C, Vec<T> S) {
+        S = swapParts(S);
+        data.put(k, C + S);
+        if (k > 0) data.put(pass.radix - k, C - S);
+    });
+}
+
+}  // namespace zeq
