@@ -265,6 +265,10 @@ template <class T> ZeqStatus forwards(const T* src, T* dst, const DCTHeader<T>& 
     case Way::fft:
         status = FFTOf<T>::toPerm(work, spec.fft, (Zeq8u*)(work + n));
         break;
+    case Way::dft:
+        status = FFTOf<T>::dftToPerm(work, work, spec.dft, (Zeq8u*)(work + n));
+        firstBin -= n % 2;
+        break;
     default:
         if (oddChirp) {
             for (int i = 0; i < n; i++) work[2 * i] = points[i], work[2 * i + 1] = 0;
@@ -284,7 +288,7 @@ template <class T> ZeqStatus backwards(const T* src, T* dst, const DCTHeader<T>&
     if (spec.way == Way::small) return small<false>(src, dst, n), ZEQ_OK;
     if (spec.way == Way::direct) return DCTInvDirect(src, dst, spec, work), ZEQ_OK;
 
-    turnIn(src, work, spec.way == Way::codelet && n % 2 ? 1 : 2, spec);
+    turnIn(src, work, spec.way != Way::chirp && n % 2 ? 1 : 2, spec);
     switch (spec.way) {
     case Way::codelet:
         CodeletTableByLength<real, T, inverse>::row[0][n - 1](work, work, 1);
@@ -295,6 +299,9 @@ template <class T> ZeqStatus backwards(const T* src, T* dst, const DCTHeader<T>&
         break;
     case Way::fft:
         status = FFTOf<T>::fromPerm(work, spec.fft, (Zeq8u*)(work + n));
+        break;
+    case Way::dft:
+        status = FFTOf<T>::dftFromPerm(work, work, spec.dft, (Zeq8u*)(work + n));
         break;
     default:
         if (n % 2) {

@@ -59,6 +59,7 @@ template <class T> ZeqStatus DCTGetSize(int len, int* pSpecSize, int* pInitSize,
         if (ZeqStatus status = FFTOf<T>::realSize(orderOf(len), &spec, &init, &work)) return status;
         spec += len * size, work += len * size;
         break;
+    case Way::dft:
     case Way::chirp:
         ZEQ_REQUIRE(len < longest<T> / 4, ZEQ_ERR_LENGTH);
         Chirp chirp(len);
@@ -128,6 +129,21 @@ public:
         return FFTOf<T>::realInit(&spec.fft, order, place + n, initBuffer);
     }
 
+    // Says whether that can be: specs, their sizes and those of the buffers are made for a chirp.
+    bool dft() {
+        int n = spec.len, specSize, initSize, workSize, specRoom, initRoom, workRoom;
+        if (DCTGetSize<T>(n, &specRoom, &initRoom, &workRoom) != ZEQ_OK) return false;
+        if (FFTOf<T>::dftSize(n, ZEQ_FFT_SCALE_NONE, 0, &specSize, &initSize, &workSize) != ZEQ_OK) return false;
+        Zeq8u* block = (Zeq8u*)(place + (n + 1) / 2 * 2);
+        spec.workSize = workSize + n * sizeof(T);
+        if (block + specSize > (Zeq8u*)&spec + specRoom - 63) return false;
+        if (initSize > initRoom || spec.workSize > workRoom - 63) return false;
+        if (FFTOf<T>::dftInit(n, ZEQ_FFT_SCALE_NONE, 0, block, initBuffer) != ZEQ_OK) return false;
+        turns(!isForward);
+        spec.way = Way::dft, spec.dft = block;
+        return true;
+    }
+
     ZeqStatus chirp() {
         using Complex = typename FFTOf<T>::Complex;
         Chirp chirp(spec.len);
@@ -186,7 +202,9 @@ ZeqStatus DCTInit(Spec** ppSpec, int len, Zeq8u* pSpecBlock, Zeq8u* pInitBuffer)
     case Way::codelet:
     case Way::halfCodelet: status = build.codelet(); break;
     case Way::fft: status = len > longest<T> ? ZEQ_ERR_LENGTH : build.fft(); break;
-    case Way::chirp: status = len >= longest<T> / 2 ? ZEQ_ERR_LENGTH : build.chirp(); break;
+    case Way::dft:
+    case Way::chirp:
+        status = len >= longest<T> / 2 ? ZEQ_ERR_LENGTH : build.dft() ? ZEQ_OK : build.chirp();
     }
     if (status != ZEQ_OK) return status;
     spec.id = isForward ? spec.forwardId : spec.inverseId;
