@@ -1,7 +1,7 @@
 // Sizes and specs of the cosine transforms.
 #include "transform/dct/spec.h"
 
-#include "transform/circle.h"
+#include "transform/formats.h"
 
 #include <math.h>
 #include <string.h>
@@ -59,6 +59,7 @@ template <class T> ZeqStatus DCTGetSize(int len, int* pSpecSize, int* pInitSize,
         if (ZeqStatus status = FFTOf<T>::realSize(orderOf(len), &spec, &init, &work)) return status;
         spec += len * size, work += len * size;
         break;
+    case Way::dft:
     case Way::chirp:
         ZEQ_REQUIRE(len < longest<T> / 4, ZEQ_ERR_LENGTH);
         Chirp chirp(len);
@@ -90,15 +91,10 @@ template <class T> class Builder {
         spec.cosines = cosines, spec.sines = sines;
     }
 
-    // Of bins 1 to N / 4, rounded up, and one more where that completes a register.
     void splits() {
-        int n = spec.len / 2;
-        spec.splits = place;
-        Circle circle(2.0 * n);
-        for (int k = 1; k <= (n / 2 + 1) / 2 * 2; k++) {
-            auto [re, im] = circle.at(k);
-            *place++ = 0.5 + 0.5 * im, *place++ = -0.5 * re;
-        }
+        int pairs = spec.len / 2;
+        buildPairTwiddles(place, pairs);
+        spec.splits = place, place += 2 * pairTwiddles(pairs);
     }
 
 public:
@@ -126,6 +122,20 @@ public:
         turns(!isForward);
         spec.workSize = workSize + n * sizeof(T);
         return FFTOf<T>::realInit(&spec.fft, order, place + n, initBuffer);
+    }
+
+    // Chirp transforms are what the caller's memory is measured for. Where that has room for the spec of a DFT, and for
+    // what that one asks for, it is faster.
+    bool hasRoomForDFT() {
+        int n = spec.len, own[3], dft[3], points = (n + 1) / 2 * 2 * sizeof(T);
+        if (DCTGetSize<T>(n, &own[0], &own[1], &own[2]) || FFTOf<T>::dftSize(n, &dft[0], &dft[1], &dft[2])) return false;
+        spec.workSize = points + dft[2];
+        return dft[0] + points + 192 <= own[0] && dft[1] <= own[1] && spec.workSize + 64 <= own[2];
+    }
+    ZeqStatus dft() {
+        turns(!isForward);
+        spec.dft = (Zeq8u*)(place + (spec.len + 1) / 2 * 2);
+        return FFTOf<T>::dftInit(spec.len, spec.dft, initBuffer);
     }
 
     ZeqStatus chirp() {
@@ -179,6 +189,7 @@ ZeqStatus DCTInit(Spec** ppSpec, int len, Zeq8u* pSpecBlock, Zeq8u* pInitBuffer)
     spec.first = 1 / sqrt((double)len), spec.others = sqrt(2.0) / sqrt((double)len);
 
     Builder<T> build(spec, isForward, pInitBuffer);
+    if (spec.way == Way::chirp && build.hasRoomForDFT()) spec.way = Way::dft;
     ZeqStatus status = ZEQ_OK;
     switch (spec.way) {
     case Way::small: break;
@@ -186,6 +197,7 @@ ZeqStatus DCTInit(Spec** ppSpec, int len, Zeq8u* pSpecBlock, Zeq8u* pInitBuffer)
     case Way::codelet:
     case Way::halfCodelet: status = build.codelet(); break;
     case Way::fft: status = len > longest<T> ? ZEQ_ERR_LENGTH : build.fft(); break;
+    case Way::dft: status = build.dft(); break;
     case Way::chirp: status = len >= longest<T> / 2 ? ZEQ_ERR_LENGTH : build.chirp(); break;
     }
     if (status != ZEQ_OK) return status;
