@@ -231,6 +231,12 @@ template <class T> ZeqStatus transformByChirp(T* data, int given, int wanted, co
 
 // ---- The transforms ----------------------------------------------------------------------------
 
+// Calls run(row, area) with the plan of a row, and room for as many complex numbers as there are points.
+template <class T, class Run> void cutRows(const DCTHeader<T>& spec, Run run) {
+    alignas(16) T area[2 * 45];
+    run(DFTPlan<T>(spec.cut->pass.m, 0), area);
+}
+
 template <class T> ZeqStatus forwards(const T* src, T* dst, const DCTHeader<T>& spec, T* work) {
     ZeqStatus status = ZEQ_OK;
     int n = spec.len, firstBin = 2;
@@ -248,6 +254,10 @@ template <class T> ZeqStatus forwards(const T* src, T* dst, const DCTHeader<T>& 
     case Way::halfCodelet:
         CodeletTableByLength<interleaved, T, forward>::row[0][n / 2 - 1](work, work, 1);
         splitPairs<Perm>(work, n, T(1), {spec.splits});
+        break;
+    case Way::cut:
+        cutRows(spec, [&](const auto& row, T* area) { spec.cut->runForward(row, work, work, work + 1, area, T(1)); });
+        firstBin = 1;
         break;
     case Way::fft:
         status = FFTOf<T>::toPerm(work, spec.fft, (Zeq8u*)(work + n));
@@ -275,8 +285,7 @@ template <class T> ZeqStatus backwards(const T* src, T* dst, const DCTHeader<T>&
     if (spec.way == Way::small) return small<false>(src, dst, n), ZEQ_OK;
     if (spec.way == Way::direct) return DCTInvDirect(src, dst, spec, work), ZEQ_OK;
 
-    bool oddPerm = n % 2 && (spec.way == Way::codelet || spec.way == Way::dft);
-    turnIn(src, work, oddPerm ? 1 : 2, spec);
+    turnIn(src, work, n % 2 && spec.way != Way::chirp ? 1 : 2, spec);
     switch (spec.way) {
     case Way::codelet:
         CodeletTableByLength<real, T, inverse>::row[0][n - 1](work, work, 1);
@@ -284,6 +293,9 @@ template <class T> ZeqStatus backwards(const T* src, T* dst, const DCTHeader<T>&
     case Way::halfCodelet:
         mergePairs<Perm>(work, work, n, {spec.splits});
         CodeletTableByLength<interleaved, T, inverse>::row[0][n / 2 - 1](work, work, 1);
+        break;
+    case Way::cut:
+        cutRows(spec, [&](const auto& row, T* area) { spec.cut->runInverse(row, work, work + 1, work, area, T(1)); });
         break;
     case Way::fft:
         status = FFTOf<T>::fromPerm(work, spec.fft, (Zeq8u*)(work + n));

@@ -24,6 +24,7 @@ template <class T> Way wayOf(int len) {
     if (powerOfTwo(len)) return len <= 8 ? Way::small : Way::fft;
     if (len >= (sizeof(T) == 4 ? 36 : 46)) return Way::chirp;
     if (len > 8 && len < 16) return Way::codelet;
+    if (len > 16 && len % 2 && (len % 3 == 0 || len % 5 == 0)) return Way::cut;
     return len > 16 && len <= 30 && len % 2 == 0 ? Way::halfCodelet : Way::direct;
 }
 
@@ -52,6 +53,7 @@ template <class T> ZeqStatus DCTGetSize(int len, int* pSpecSize, int* pInitSize,
     case Way::direct:
     case Way::codelet:
     case Way::halfCodelet:
+    case Way::cut:
         spec = 4 * len * size, work = len * size;
         break;
     case Way::fft:
@@ -113,6 +115,16 @@ public:
         if (spec.way == Way::halfCodelet) splits();
         turns(!isForward);
         spec.workSize = spec.len * sizeof(T);
+        return ZEQ_OK;
+    }
+
+    ZeqStatus cut() {
+        turns(!isForward);
+        DFTCut<T>& cut = *new (place + (spec.len + 1) / 2 * 2) DFTCut<T>(spec.len, true);
+        Sections sections(&spec, (char*)(&cut + 1) - (char*)&spec);
+        cut.list(sections, true);
+        cut.build(true);
+        spec.cut = &cut, spec.workSize = spec.len * sizeof(T);
         return ZEQ_OK;
     }
 
@@ -196,6 +208,7 @@ ZeqStatus DCTInit(Spec** ppSpec, int len, Zeq8u* pSpecBlock, Zeq8u* pInitBuffer)
     case Way::direct: status = build.direct(); break;
     case Way::codelet:
     case Way::halfCodelet: status = build.codelet(); break;
+    case Way::cut: status = build.cut(); break;
     case Way::fft: status = len > longest<T> ? ZEQ_ERR_LENGTH : build.fft(); break;
     case Way::dft: status = build.dft(); break;
     case Way::chirp: status = len >= longest<T> / 2 ? ZEQ_ERR_LENGTH : build.chirp(); break;

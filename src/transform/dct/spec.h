@@ -6,6 +6,7 @@
 
 #include "blocks/check.h"
 #include "blocks/layout.h"
+#include "transform/dft/cut.h"
 
 namespace zeq {
 
@@ -14,6 +15,7 @@ enum class Way {
     direct,      // other short lengths: a sum for each result
     codelet,     // from 9 to 15 points, a small transform
     halfCodelet, // from 18 to 30, if even: one of half as many complex points
+    cut,         // odd ones from 21 on with small factors: columns and rows, see transform/dft/cut.h
     fft,         // powers of two from 16 on
     dft,         // other long lengths, where the block has room for its spec
     chirp,       // the rest: a convolution, by FFTs of a power of two
@@ -33,8 +35,11 @@ template <class T> struct DCTHeader {
     const T *cosines, *sines;       // of each bin's angle, scaled; direct: of 4 N angles, the whole circle
     const T *chirp, *chirpSpectrum; // complex numbers, as pairs
     const T* splits;                // take the spectrum of N / 2 pairs of points apart
-    FFTSpec* fft;
-    Zeq8u* dft;
+    union {                         // what belongs to the way
+        FFTSpec* fft;
+        Zeq8u* dft;
+        const DFTCut<T>* cut;
+    };
 };
 
 // The exported Fourier transforms, by type. Nothing in here scales.
