@@ -120,7 +120,7 @@ public:
 
     ZeqStatus cut() {
         turns(!isForward);
-        DFTCut<T>& cut = *new (place + (spec.len + 1) / 2 * 2) DFTCut<T>(spec.len, true);
+        DFTCut<T>& cut = *new (place + (spec.len + 1) / 2 * 2) DFTCut<T>(DFTPlan<T>(spec.len, 0));
         Sections sections(&spec, (char*)(&cut + 1) - (char*)&spec);
         cut.list(sections, true);
         cut.build(true);

@@ -14,9 +14,9 @@ namespace zeq {
 template <class T> struct DFTCut {
     DFTPass<T> pass;
 
-    // For n numbers in two arrays, or an odd number n of real ones.
+    // For as many numbers in two arrays as the plan has, or an odd number of real ones.
     DFTCut() = default;
-    DFTCut(int n, bool real);
+    explicit DFTCut(const DFTPlan<T>& plan);
     void list(Sections& sections, bool real);
     void build(bool real) const;
 

@@ -10,7 +10,7 @@
 // latter go one step further down. On the way back, each bin k of a column takes the place of bin -k.
 #pragma once
 
-#include "transform/dft/columns.h"
+#include "transform/dft/primes.h"
 
 namespace zeq {
 
@@ -64,7 +64,7 @@ template <Direction d, class Radix, class T>
 ZEQ_INLINE void firstPass(Radix radix, const DFTPass<T>& pass, const T* x, T* y) {
     using Neighbours = Twiddles<T, neighbours<T>>;
     const int r = radix.r, m = pass.m;
-    const T* w = pass.twiddles;
+    const T* w = pass.twiddles();
     Places from(2 * m * sizeof(T));
     for (int p = 0; p < m; p += numbers<T>, x += lanes<T>, y += lanes<T> * r, w += Neighbours::size(r)) {
         if (p + numbers<T> > m) x -= 2, y -= 2 * r;     // an odd one: the one before it comes along again
@@ -95,7 +95,7 @@ ZEQ_INLINE void laterPass(Radix radix, const DFTPass<T>& pass, const T* x, T* y,
         int begin = second ? a - 2 * (bothOdd && !odd) : 0, end = second ? s : a + 2 * odd;
         // From its first place to those of bins 0 and 1 of a column.
         int zero = second ? (r - 1) * s : 0, others = back ? (r - second) * s : second ? -s : 0;
-        const T *row = x + begin, *w = pass.twiddles;
+        const T *row = x + begin, *w = pass.twiddles();
         T* result = y + begin;
         for (int p = 0; p < m; p++, row += s, result += r * s, w += One::size(r))
             for (int q = 0; q < end - begin; q += lanes<T>)

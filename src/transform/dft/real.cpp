@@ -1,4 +1,5 @@
 // The exported transforms of real data.
+#include "transform/dft/primes.h"
 #include "transform/dft/spec.h"
 
 namespace {

@@ -53,7 +53,7 @@ template <class T> Zeq64u choose(DFTHeader<T>& spec, bool real, bool split, DFTS
     spec.plan = DFTPlan<T>(n, room.spec - sections.bytes());
     if ((split || (real && !pairs)) && spec.plan.count > 1) {
         spec.way = Way::cut;
-        spec.cut = DFTCut<T>(n, real);
+        spec.cut = DFTCut<T>(spec.plan);
         spec.cut.list(sections, real);
         spec.plan = DFTPlan<T>(spec.cut.pass.m, room.spec - up64(sections.bytes()));
     }
