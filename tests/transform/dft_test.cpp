@@ -1,5 +1,5 @@
-// Fourier transforms of any length: of complex data, side by side in one array and split into two, and of real data
-// with half its spectrum in three formats.
+// Fourier transforms of any length: of complex data, side by side in one array and split into two, and of real
+// data with half its spectrum in three formats.
 #include <limits.h>
 #include <math.h>
 
@@ -23,8 +23,8 @@ Bins circle(int n) {
     return points;
 }
 
-// The sizes of a kind of spec, its Init, and what it has in common with others for the tests: arrays for the data on
-// each side, made from complex numbers and read as such.
+// The sizes of a kind of spec, its Init, and what it has in common with others for the tests: arrays for the
+// data on each side, made from complex numbers and read as such.
 struct Sizes { int spec = 0, init = 0, work = 0; };
 
 template <class T> using Arrays = std::vector<Guarded<T>>;
@@ -188,7 +188,8 @@ struct Signal {
     }
 };
 
-// The size of the difference beside that of the numbers. It may grow with the logarithm of the length, not faster.
+// The size of the difference beside that of the numbers. It may grow with the logarithm of the length, not
+// faster.
 template <class T> void expectNear(const Bins& expected, long double scale, const Bins& actual) {
     long double size = 0, difference = 0;
     for (size_t i = 0; i < expected.size(); i++)
@@ -327,7 +328,7 @@ TEST(DFTSpec, ChecksItsArguments) {
 TYPED_TEST(DFT, ChecksItsArguments) {
     using T = typename TypeParam::T;
     Bins x = Signal(17, TypeParam::real).x;
-    Arrays<T> data = TypeParam::signal(x, 0), none(2, Guarded<T>(0));
+    Arrays<T> data = TypeParam::signal(x, 0);
     Ready<TypeParam> ready(17, 8);
     Ready<std::conditional_t<std::is_same_v<TypeParam, SideBySide32f>, SideBySide64f, SideBySide32f>> wrong(17, 8);
     for (bool forward : {true, false}) {
@@ -335,7 +336,8 @@ TYPED_TEST(DFT, ChecksItsArguments) {
         EXPECT_EQ(TypeParam::run(forward, data, data, wrong.spec, nullptr), ZEQ_ERR_SPEC);
         EXPECT_EQ(TypeParam::run(forward, data, data, ready.spec, nullptr), ZEQ_ERR_NULL);
     }
-    for (size_t i = 0; i < data.size(); i++) EXPECT_TRUE(sameBits(TypeParam::signal(x, 0)[i].values(), data[i].values()));
+    Arrays<T> before = TypeParam::signal(x, 0);
+    for (size_t i = 0; i < data.size(); i++) EXPECT_TRUE(sameBits(before[i].values(), data[i].values()));
 }
 
 TEST(DFT, NeedsAllItsArrays) {
@@ -379,7 +381,8 @@ TEST(Hilbert, GivesTheAnalyticSignal) {
         int bin = (n - 1) / 2;
         for (int i = 0; i < n; i++) {
             double angle = 2 * M_PI * (i * bin % n) / n + 1;
-            x[i] = 0.5 + (n % 2 ? 0 : i % 2 ? -0.25 : 0.25) + (bin ? cos(angle) : 0), sines[i] = bin ? sin(angle) : 0;
+            x[i] = 0.5 + (n % 2 ? 0 : i % 2 ? -0.25 : 0.25);
+            if (bin) x[i] += cos(angle), sines[i] = sin(angle);
         }
         // Out of place, and with the source at the start of the destination.
         Guarded<Zeq32f> src(x, 4);
@@ -403,7 +406,8 @@ TEST(Hilbert, ChecksItsArguments) {
     EXPECT_EQ(zeqsHilbertGetSize_32f32fc(0, 0, &specSize, &bufferSize), ZEQ_ERR_LENGTH);
     EXPECT_EQ(zeqsHilbertGetSize_32f32fc(1 << 29, 0, &specSize, &bufferSize), ZEQ_ERR_FFT_ORDER);
     // Two specs that an int can tell, but not their sum.
-    for (int n : {3 << 25, 66796849, 33398065}) EXPECT_EQ(zeqsHilbertGetSize_32f32fc(n, 0, &specSize, &bufferSize), ZEQ_ERR_LENGTH);
+    for (int n : {3 << 25, 66796849, 33398065})
+        EXPECT_EQ(zeqsHilbertGetSize_32f32fc(n, 0, &specSize, &bufferSize), ZEQ_ERR_LENGTH);
     EXPECT_EQ(specSize, 7);
     EXPECT_EQ(bufferSize, 7);
 

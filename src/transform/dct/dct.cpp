@@ -231,10 +231,12 @@ template <class T> ZeqStatus transformByChirp(T* data, int given, int wanted, co
 
 // ---- The transforms ----------------------------------------------------------------------------
 
-// Calls run(row, area) with the plan of a row, and room for as many complex numbers as there are points.
-template <class T, class Run> void cutRows(const DCTHeader<T>& spec, Run run) {
+// Of columns and rows. The longest such transform has 45 points.
+template <Direction d, class T> void transformCut(T* data, const DFTCut<T>& cut) {
     alignas(16) T area[2 * 45];
-    run(DFTPlan<T>(spec.cut->pass.m, 0), area);
+    DFTPlan<T> row(cut.pass.m, 0);
+    if (d == forward) cut.runForward(row, data, data, data + 1, area, T(1));
+    else cut.runInverse(row, data, data + 1, data, area, T(1));
 }
 
 template <class T> ZeqStatus forwards(const T* src, T* dst, const DCTHeader<T>& spec, T* work) {
@@ -256,7 +258,7 @@ template <class T> ZeqStatus forwards(const T* src, T* dst, const DCTHeader<T>& 
         splitPairs<Perm>(work, n, T(1), {spec.splits});
         break;
     case Way::cut:
-        cutRows(spec, [&](const auto& row, T* area) { spec.cut->runForward(row, work, work, work + 1, area, T(1)); });
+        transformCut<forward>(work, *spec.cut);
         firstBin = 1;
         break;
     case Way::fft:
@@ -295,7 +297,7 @@ template <class T> ZeqStatus backwards(const T* src, T* dst, const DCTHeader<T>&
         CodeletTableByLength<interleaved, T, inverse>::row[0][n / 2 - 1](work, work, 1);
         break;
     case Way::cut:
-        cutRows(spec, [&](const auto& row, T* area) { spec.cut->runInverse(row, work, work + 1, work, area, T(1)); });
+        transformCut<inverse>(work, *spec.cut);
         break;
     case Way::fft:
         status = FFTOf<T>::fromPerm(work, spec.fft, (Zeq8u*)(work + n));

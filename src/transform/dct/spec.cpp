@@ -136,11 +136,12 @@ public:
         return FFTOf<T>::realInit(&spec.fft, order, place + n, initBuffer);
     }
 
-    // Chirp transforms are what the caller's memory is measured for. Where that has room for the spec of a DFT, and for
-    // what that one asks for, it is faster.
+    // Chirp transforms are what the caller's memory is measured for. Where that has room for the spec of a DFT,
+    // and for what that one asks for, it is faster.
     bool hasRoomForDFT() {
         int n = spec.len, own[3], dft[3], points = (n + 1) / 2 * 2 * sizeof(T);
-        if (DCTGetSize<T>(n, &own[0], &own[1], &own[2]) || FFTOf<T>::dftSize(n, &dft[0], &dft[1], &dft[2])) return false;
+        if (DCTGetSize<T>(n, &own[0], &own[1], &own[2]) != ZEQ_OK) return false;
+        if (FFTOf<T>::dftSize(n, &dft[0], &dft[1], &dft[2]) != ZEQ_OK) return false;
         spec.workSize = points + dft[2];
         return dft[0] + points + 192 <= own[0] && dft[1] <= own[1] && spec.workSize + 64 <= own[2];
     }

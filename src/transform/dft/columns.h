@@ -1,7 +1,7 @@
 // The transforms of a few numbers that all others are made of.
 //
-// A column is r numbers of the data; a register holds numbers of several columns, or of one. Bins k and r - k of a
-// column are
+// A column is r numbers of the data; a register holds numbers of several columns, or of one. Bins k and r - k
+// of a column are
 //
 //     C + i S     and     C - i S,
 //
@@ -10,8 +10,9 @@
 //
 //     (c C + s S) + i (c S - s C)     and     (c C + s S) - i (c S - s C).
 //
-// So a pair of bins shares its products, its twiddle, and the exchange of parts that i stands for. The sign that i
-// gives to one of the parts comes along with the sines: wherever S or s is a factor or a result, it has that sign.
+// So a pair of bins shares its products, its twiddle, and the exchange of parts that i stands for. The sign
+// that i gives to one of the parts is there from the beginning: all sines have it, those in S and those that
+// multiply.
 #pragma once
 
 #include "transform/codelets/codelets.h"
@@ -41,8 +42,8 @@ template <class V> ZEQ_INLINE V conjugate(V z) {
 // What a register of complex numbers holds of neighbouring columns.
 template <class T> constexpr Columns neighbours = sizeof(T) == 4 ? Columns::two : Columns::one;
 
-// The twiddles of the columns in a register, for bins 1 to r/2: first their sines, a register of them for each bin,
-// then their cosines, which take half of that for complex numbers.
+// The twiddles of the columns in a register, for bins 1 to r/2: first their sines, a register of them for each
+// bin, then their cosines, which take half of that for complex numbers.
 template <class T, Columns columns> class Twiddles {
     T* sines;
     int count;
@@ -75,10 +76,11 @@ public:
 
 // ---- Radices -------------------------------------------------------------------------------------
 
-// A radix has a function spectrum(in, out): in(j) are the numbers of a column, out(k, C, S) gets one of each pair of
-// bins, and bin r/2 of an even radix, with any S. All is read before the first result goes out.
+// A radix has a function spectrum(in, out): in(j) are the numbers of a column, out(k, C, S) gets one of each
+// pair of bins, and bin r/2 of an even radix, with any S. All is read before the first result goes out.
 //
-// Real numbers add like complex ones, so registers of them will do as well. `complex` tells whether sines have signs.
+// Real numbers add like complex ones, so registers of them will do as well. `complex` tells whether sines have
+// signs.
 template <bool complex, class T> ZEQ_INLINE Vec<T> sine(T s) {
     return complex ? splatNumber(s, -s) : splat(s);
 }

@@ -9,7 +9,8 @@ namespace zeq {
 namespace {
 
 // Runs body(radix) for the pass's radix, which is one of these or a large prime.
-template <bool complex, int... r, class T, class Body> ZEQ_INLINE void withRadix(const DFTPass<T>& pass, Body body) {
+template <bool complex, int... r, class T, class Body>
+ZEQ_INLINE void withRadix(const DFTPass<T>& pass, Body body) {
     if (!((pass.radix == r && (body(Small<r, complex>()), true)) || ...)) body(Prime<T, complex>(pass));
 }
 
@@ -24,6 +25,7 @@ template <int n, class In, class Out> ZEQ_INLINE void signal(Small<n, false>, In
 template <class T, class In, class Out> ZEQ_INLINE void signal(Prime<T, false> prime, In in, Out out) {
     prime.signal(in, out);
 }
+
 // A register for the real parts of two with complex numbers, and one for the imaginary parts.
 ZEQ_INLINE Run<float> apart(Vec<float> a, Vec<float> b) {
     return {_mm_shuffle_ps(a, b, 0x88), _mm_shuffle_ps(a, b, 0xDD)};
@@ -82,13 +84,17 @@ template <class T> void rowsToSplit(const T* const* rows, int r, int count, T* r
             }
         }
     for (; i < count; i++)
-        for (int row = 0; row < r; row++) put(re + i * r + row, rows[row][2 * i]), put(im + i * r + row, rows[row][2 * i + 1]);
+        for (int row = 0; row < r; row++) {
+            const T* z = rows[row] + 2 * i;
+            put(re + i * r + row, z[0]), put(im + i * r + row, z[1]);
+        }
 }
 
 // ---- Real numbers ----------------------------------------------------------------------------------
 
 // A register holds real numbers of as many columns.
-template <class Radix, class T> ONE_FUNCTION void realToRows(Radix radix, const DFTPass<T>& pass, const T* x, T* rows) {
+template <class Radix, class T>
+ONE_FUNCTION void realToRows(Radix radix, const DFTPass<T>& pass, const T* x, T* rows) {
     int m = pass.m;
     const T* w = pass.twiddles();
     for (int p = 0; p < m; p += lanes<T>, w += Reals<T>::size(radix.r)) {
@@ -127,8 +133,8 @@ ONE_FUNCTION void rowsToReal(Radix radix, const DFTPass<T>& pass, const T* rows,
 
 // ---- The cut ---------------------------------------------------------------------------------------
 
-// The largest fast radix of the plan that leaves enough columns for registers, or else a large one. With 2, little would
-// be won.
+// The largest fast radix of the plan that leaves enough columns for registers, or else a large one. With 2,
+// little would be won.
 template <class T> DFTCut<T>::DFTCut(const DFTPlan<T>& plan) {
     int best = 0;
     for (int i = 0; i < plan.count; i++) {

@@ -1,8 +1,8 @@
 // A transform of data that doesn't consist of complex numbers side by side: cut into r rows of m numbers.
 //
-// The first pass makes rows of complex numbers out of the data, all bins of a column going to rows of their own. Row
-// k, transformed as such, then holds the bins k, k + r, k + 2 r and so on. For an odd number of real ones, half of
-// the rows will do; on the way back, the pass comes last.
+// The first pass makes rows of complex numbers out of the data, all bins of a column going to rows of their
+// own. Row k, transformed as such, then holds the bins k, k + r, k + 2 r and so on. For an odd number of real
+// ones, half of the rows will do; on the way back, the pass comes last.
 //
 // `work` has room for n numbers. The data may be transformed in place.
 #pragma once

@@ -1,5 +1,5 @@
-// Data as its numbers one by one, for transforms that ask for them in an order of their own. get(i) gives a complex
-// number in the low part of a register, put(k, z) takes a result, multiplied by the factor on its way. All is read
+// Data as single complex numbers, for transforms that ask for them in an order of their own. get(i) gives one
+// in the low part of a register, put(k, z) takes a result, which it multiplies by the factor. All is read
 // before the first result comes.
 //
 // The transforms go forward. The way back is the same with real and imaginary parts exchanged, before and after.

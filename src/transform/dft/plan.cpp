@@ -72,8 +72,8 @@ template <class T> DFTPlan<T>::DFTPlan(int length, Zeq64u room) : length(length)
     if (length <= longestCodelet) return;
     int radices[32], most = radicesOf(length, radices);
 
-    // The last pass needs no twiddles, so the largest radix belongs there. But the first one needs the most of them,
-    // and the larger it is, the less room they take together.
+    // The last pass needs no twiddles, so the largest radix belongs there. But the first one needs the most of
+    // them, and the larger it is, the less room they take together.
     for (bool largestFirst : {false, true}) {
         Sections sections(nullptr, 0);
         int s = 1, a = 1;

@@ -1,4 +1,5 @@
-// A transform of complex numbers that lie side by side, in passes: of any length without very large prime factors.
+// A transform of complex numbers that lie side by side, in passes: of any length without very large prime
+// factors.
 //
 //     DFTPlan<float> plan(n, room);
 //     ...list() tells what tables it needs: less than `room`, if any order of the passes does...
@@ -27,8 +28,8 @@ constexpr int largestSmall = 14, largestFactor = 149;
 // Whether a length needs only fast ones.
 bool DFTHasSmallFactors(int n);
 
-// What a register holds of the columns that a pass transforms: numbers of one or of two, or real ones of as many as
-// it has lanes.
+// What a register holds of the columns that a pass transforms: numbers of one or of two, or real ones of as
+// many as it has lanes.
 enum class Columns { one, two, reals };
 
 template <class T> struct DFTPass {

@@ -1,5 +1,5 @@
-// Large primes, by the definition: numbers that mirror each other share their cosines and, with opposite signs, their
-// sines. A table has the points of the circle in r parts, the cosine and the sine of each in eight bytes.
+// Large primes, by the definition: numbers that mirror each other share their cosines and, with opposite signs,
+// their sines. A table has the points of the circle in r parts, the cosine and the sine of each in eight bytes.
 #pragma once
 
 #include "transform/dft/columns.h"
@@ -25,7 +25,8 @@ struct PairOfNumbers {
     ZEQ_INLINE void add(const PairOfNumbers& z, const float* point) { both += z.both * part(point); }
 };
 
-// Calls out(k, sums) for k from 1 to r / 2, `pairs` being the sums and differences of numbers that mirror each other.
+// Calls out(k, sums) for k from 1 to r / 2, `pairs` being the sums and differences of numbers that mirror each
+// other.
 template <class T, class Kind, class Out>
 ZEQ_INLINE void sumPairs(int r, const T* points, Vec<T> first, const Kind* pairs, Out out) {
     const int size = r * lanes<T>;
@@ -62,7 +63,8 @@ template <class T, bool complex> struct Prime {
         });
     }
 
-    // The way back from the spectrum of real numbers: in(k) gives the bins from 0 to r/2, out(j, x) gets the numbers.
+    // The way back from the spectrum of real numbers: in(k) gives the bins from 0 to r/2, out(j, x) gets the
+    // numbers.
     template <class In, class Out> ZEQ_INLINE void signal(In in, Out out) const {
         Vec<T> first = in(0).re, total = first;
         Pair<T> pairs[mostPairs];
