@@ -1,5 +1,5 @@
-// Fourier transforms of any length beside FFTW: products of small factors, then primes. The last jobs are the transform's
-// Init, whose time counts as well.
+// Fourier transforms of any length beside FFTW: products of small factors, then primes. The last jobs are the
+// transform's Init, whose time counts as well.
 #include "transform/fftw.h"
 #include "zeqsp.h"
 

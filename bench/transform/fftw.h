@@ -1,8 +1,8 @@
-// FFTW as a peer: its code for the same SSE2 instructions that the library uses, and as it is packaged, free to use all
-// that the processor has.
+// FFTW as a peer: its code for the same SSE2 instructions that the library uses, and as it is packaged, free to
+// use all that the processor has.
 //
-// The program's own copy is held to SSE2 by two functions in fft.cpp. The packaged one comes in beside it, with its names
-// kept apart. Both measure their plans before the clock starts.
+// The program's own copy is held to SSE2 by two functions in fft.cpp. The packaged one comes in beside it, with
+// its names kept apart. Both measure their plans before the clock starts.
 #pragma once
 
 #include <dlfcn.h>

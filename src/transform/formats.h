@@ -1,8 +1,8 @@
-// Half the spectrum of n real numbers, which says all of it: the formats, and the step between such a spectrum and
-// that of the n / 2 complex numbers which the real ones are when taken by pairs.
+// Half the spectrum of n real numbers, which says all of it: the formats, and the step between such a spectrum
+// and that of the n / 2 complex numbers which the real ones are when taken by pairs.
 //
-// R0 comes first, the bins from 1 on follow each other, and, if n is even, R(n/2) stands behind them or, in Perm,
-// between. Only CCS has room for the imaginary parts that are 0.
+// R0 comes first, the bins from 1 on follow each other, and, if n is even, R(n/2) stands behind them or, in
+// Perm, between. Only CCS has room for the imaginary parts that are 0.
 #pragma once
 
 #include "transform/circle.h"
@@ -57,8 +57,8 @@ template <Format format, class T> ZEQ_INLINE const T* toPerm(const T* src, T* ds
 
 // ---- Long transforms go through half as many complex numbers -------------------------------------
 
-// The factors v of real_passes.h for n pairs: of bins 1 to n / 2, rounded up, and one more where that completes a
-// register.
+// The factors v of real_passes.h for n pairs: of bins 1 to n / 2, rounded up, and one more where that completes
+// a register.
 constexpr int pairTwiddles(int n) { return (n / 2 + 1) / 2 * 2; }
 template <class T> void buildPairTwiddles(T* to, int n) {
     Circle circle(2.0 * n);

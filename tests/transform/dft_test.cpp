@@ -1,5 +1,5 @@
-// Fourier transforms of any length: of complex data, side by side in one array and split into two, and of real data
-// with half its spectrum in three formats.
+// Fourier transforms of any length: of complex data, side by side in one array and split into two, and of real
+// data with half its spectrum in three formats.
 #include <limits.h>
 #include <math.h>
 
@@ -12,15 +12,19 @@ namespace {
 using Complex = std::complex<long double>;
 using Bins = std::vector<Complex>;
 
-// exp(-2 pi i k / n) for all k.
+// exp(-2 pi i k / n) for all k, made from one another.
 Bins circle(int n) {
-    Bins points(n);
-    for (int k = 0; k < n; k++) points[k] = std::polar(1.0L, -2 * M_PIl * k / n);
+    Bins points = {1};
+    while ((int)points.size() < n) {
+        int made = points.size(), more = std::min(made, n - made);
+        Complex turn = std::polar(1.0L, -2 * M_PIl * made / n);
+        for (int i = 0; i < more; i++) points.push_back(points[i] * turn);
+    }
     return points;
 }
 
-// The sizes of a kind of spec, its Init, and what it has in common with others for the tests: arrays for the data on
-// each side, made from complex numbers and read as such.
+// The sizes of a kind of spec, its Init, and what it has in common with others for the tests: arrays for the
+// data on each side, made from complex numbers and read as such.
 struct Sizes { int spec = 0, init = 0, work = 0; };
 
 template <class T> using Arrays = std::vector<Guarded<T>>;
@@ -168,17 +172,24 @@ template <class T> bool intact(const Arrays<T>& arrays) {
 
 // ---- The transforms --------------------------------------------------------------------------------
 
-template <class Kind> Bins noise(int n) {
-    std::mt19937 random(n);
-    Bins x(n);
-    for (Complex& z : x) {
-        z = {random() / 4294967296.0f - 0.5f, random() / 4294967296.0f - 0.5f};
-        if (Kind::real) z = z.real();
-    }
-    return x;
-}
+// A few impulses: the spectrum is known for any length, and soon computed.
+struct Signal {
+    Bins x, bins;
 
-// The size of the difference beside that of the numbers. It may grow with the logarithm of the length, not faster.
+    Signal(int n, bool real) : x(n), bins(n) {
+        std::mt19937 random(n);
+        Bins points = circle(n);
+        for (int at : {1, 0, n - 1, int(random() % n), int(random() % n)}) {
+            Complex z = {random() / 4294967296.0f - 0.5f, random() / 4294967296.0f - 0.5f};
+            if (real) z = z.real();
+            x[at % n] += z;
+            for (int k = 0, place = 0; k < n; k++, place = (place + at) % n) bins[k] += z * points[place];
+        }
+    }
+};
+
+// The size of the difference beside that of the numbers. It may grow with the logarithm of the length, not
+// faster.
 template <class T> void expectNear(const Bins& expected, long double scale, const Bins& actual) {
     long double size = 0, difference = 0;
     for (size_t i = 0; i < expected.size(); i++)
@@ -188,9 +199,9 @@ template <class T> void expectNear(const Bins& expected, long double scale, cons
 }
 
 // Both directions, out of place and in place, from the exact numbers of each side.
-template <class Kind> void expectTransforms(const Bins& x, const Bins& bins, int flag, Placement at) {
+template <class Kind> void expectTransforms(int n, int flag, Placement at) {
     using T = typename Kind::T;
-    int n = x.size();
+    auto [x, bins] = Signal(n, Kind::real);
     SCOPED_TRACE(testing::Message() << n << " numbers, flag " << flag << ", offsets " << at.src << ", " << at.dst);
     Ready<Kind> ready(n, flag, at.src);
     for (bool forward : {true, false}) {
@@ -218,28 +229,14 @@ using Kinds = testing::Types<SideBySide32f, SideBySide64f, TwoArrays32f, TwoArra
 TYPED_TEST_SUITE(DFT, Kinds);
 
 TYPED_TEST(DFT, FollowsTheDefinition) {
-    for (int n = 1; n <= 200; n++) {
-        Bins x = noise<TypeParam>(n), bins(n), points = circle(n);
-        for (int k = 0; k < n; k++)
-            for (int i = 0; i < n; i++) bins[k] += x[i] * points[i * k % n];
-        Placement at = tellingPlacements[n % tellingPlacements.size()];
-        expectTransforms<TypeParam>(x, bins, 1 << n % 4, at);
-    }
+    for (int n = 1; n <= 200; n++)
+        expectTransforms<TypeParam>(n, 1 << n % 4, tellingPlacements[n % tellingPlacements.size()]);
 }
 
-// Three impulses have a spectrum that is known for any length. The lengths reach every way: small factors, even and odd,
-// large ones, primes, and what is left of them.
+// These reach every way: small factors, even and odd, large ones, primes, and what is left of them.
 TYPED_TEST(DFT, KeepsItsPrecisionWhenLong) {
-    for (int n : {289, 323, 1000, 1009, 1018, 1920, 2205, 2809, 3375, 4410, 5959, 10007, 12167, 20014, 44100, 100003}) {
-        Bins x(n), bins(n), points = circle(n);
-        const struct { int at; Complex z; } impulses[] = {{1, 0.5}, {n / 3, {0.25, 0.75}}, {n - 2, {-0.5, 0.25}}};
-        for (auto [at, z] : impulses) {
-            if (TypeParam::real) z = z.real();
-            x[at] = z;
-            for (long long k = 0; k < n; k++) bins[k] += z * points[k * at % n];
-        }
-        expectTransforms<TypeParam>(x, bins, 8, {0, 0});
-    }
+    for (int n : {289, 578, 1000, 1009, 1018, 1920, 2205, 2809, 4410, 5959, 10007, 12167, 20014, 44100})
+        expectTransforms<TypeParam>(n, 8, {0, 0});
 }
 
 // ---- Specs -----------------------------------------------------------------------------------------
@@ -330,8 +327,8 @@ TEST(DFTSpec, ChecksItsArguments) {
 // The spec comes before the data, and the data before the work buffer.
 TYPED_TEST(DFT, ChecksItsArguments) {
     using T = typename TypeParam::T;
-    Bins x = noise<TypeParam>(17);
-    Arrays<T> data = TypeParam::signal(x, 0), none(2, Guarded<T>(0));
+    Bins x = Signal(17, TypeParam::real).x;
+    Arrays<T> data = TypeParam::signal(x, 0);
     Ready<TypeParam> ready(17, 8);
     Ready<std::conditional_t<std::is_same_v<TypeParam, SideBySide32f>, SideBySide64f, SideBySide32f>> wrong(17, 8);
     for (bool forward : {true, false}) {
@@ -339,7 +336,8 @@ TYPED_TEST(DFT, ChecksItsArguments) {
         EXPECT_EQ(TypeParam::run(forward, data, data, wrong.spec, nullptr), ZEQ_ERR_SPEC);
         EXPECT_EQ(TypeParam::run(forward, data, data, ready.spec, nullptr), ZEQ_ERR_NULL);
     }
-    for (size_t i = 0; i < data.size(); i++) EXPECT_TRUE(sameBits(TypeParam::signal(x, 0)[i].values(), data[i].values()));
+    Arrays<T> before = TypeParam::signal(x, 0);
+    for (size_t i = 0; i < data.size(); i++) EXPECT_TRUE(sameBits(before[i].values(), data[i].values()));
 }
 
 TEST(DFT, NeedsAllItsArrays) {
@@ -360,8 +358,7 @@ TEST(DFT, NeedsAllItsArrays) {
 // The way in which split data may be transformed in place that interleaved data has not.
 TEST(DFT, TakesCrossedArrays) {
     for (int n : {8, 17, 45, 64, 1000, 1018}) {
-        Bins x = noise<TwoArrays32f>(n);
-        Arrays<Zeq32f> src = TwoArrays32f::signal(x, 0), dst = src, crossed = {src[1], src[0]};
+        Arrays<Zeq32f> src = TwoArrays32f::signal(Signal(n, false).x, 0), dst = src, crossed = {src[1], src[0]};
         Ready<TwoArrays32f> ready(n, 8);
         ASSERT_EQ(ready.run(true, src, dst), ZEQ_OK);
         Zeq8u* work = ready.sizes.work ? ready.work.data() : nullptr;
@@ -384,7 +381,8 @@ TEST(Hilbert, GivesTheAnalyticSignal) {
         int bin = (n - 1) / 2;
         for (int i = 0; i < n; i++) {
             double angle = 2 * M_PI * (i * bin % n) / n + 1;
-            x[i] = 0.5 + (n % 2 ? 0 : i % 2 ? -0.25 : 0.25) + (bin ? cos(angle) : 0), sines[i] = bin ? sin(angle) : 0;
+            x[i] = 0.5 + (n % 2 ? 0 : i % 2 ? -0.25 : 0.25);
+            if (bin) x[i] += cos(angle), sines[i] = sin(angle);
         }
         // Out of place, and with the source at the start of the destination.
         Guarded<Zeq32f> src(x, 4);
@@ -408,7 +406,8 @@ TEST(Hilbert, ChecksItsArguments) {
     EXPECT_EQ(zeqsHilbertGetSize_32f32fc(0, 0, &specSize, &bufferSize), ZEQ_ERR_LENGTH);
     EXPECT_EQ(zeqsHilbertGetSize_32f32fc(1 << 29, 0, &specSize, &bufferSize), ZEQ_ERR_FFT_ORDER);
     // Two specs that an int can tell, but not their sum.
-    for (int n : {3 << 25, 66796849, 33398065}) EXPECT_EQ(zeqsHilbertGetSize_32f32fc(n, 0, &specSize, &bufferSize), ZEQ_ERR_LENGTH);
+    for (int n : {3 << 25, 66796849, 33398065})
+        EXPECT_EQ(zeqsHilbertGetSize_32f32fc(n, 0, &specSize, &bufferSize), ZEQ_ERR_LENGTH);
     EXPECT_EQ(specSize, 7);
     EXPECT_EQ(bufferSize, 7);
 

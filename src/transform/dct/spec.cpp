@@ -1,7 +1,7 @@
 // Sizes and specs of the cosine transforms.
 #include "transform/dct/spec.h"
 
-#include "transform/circle.h"
+#include "transform/formats.h"
 
 #include <math.h>
 #include <string.h>
@@ -24,6 +24,7 @@ template <class T> Way wayOf(int len) {
     if (powerOfTwo(len)) return len <= 8 ? Way::small : Way::fft;
     if (len >= (sizeof(T) == 4 ? 36 : 46)) return Way::chirp;
     if (len > 8 && len < 16) return Way::codelet;
+    if (len > 16 && len % 2 && (len % 3 == 0 || len % 5 == 0)) return Way::cut;
     return len > 16 && len <= 30 && len % 2 == 0 ? Way::halfCodelet : Way::direct;
 }
 
@@ -52,6 +53,7 @@ template <class T> ZeqStatus DCTGetSize(int len, int* pSpecSize, int* pInitSize,
     case Way::direct:
     case Way::codelet:
     case Way::halfCodelet:
+    case Way::cut:
         spec = 4 * len * size, work = len * size;
         break;
     case Way::fft:
@@ -91,15 +93,10 @@ template <class T> class Builder {
         spec.cosines = cosines, spec.sines = sines;
     }
 
-    // Of bins 1 to N / 4, rounded up, and one more where that completes a register.
     void splits() {
-        int n = spec.len / 2;
-        spec.splits = place;
-        Circle circle(2.0 * n);
-        for (int k = 1; k <= (n / 2 + 1) / 2 * 2; k++) {
-            auto [re, im] = circle.at(k);
-            *place++ = 0.5 + 0.5 * im, *place++ = -0.5 * re;
-        }
+        int pairs = spec.len / 2;
+        buildPairTwiddles(place, pairs);
+        spec.splits = place, place += 2 * pairTwiddles(pairs);
     }
 
 public:
@@ -121,6 +118,16 @@ public:
         return ZEQ_OK;
     }
 
+    ZeqStatus cut() {
+        turns(!isForward);
+        DFTCut<T>& cut = *new (place + (spec.len + 1) / 2 * 2) DFTCut<T>(DFTPlan<T>(spec.len, 0));
+        Sections sections(&spec, (char*)(&cut + 1) - (char*)&spec);
+        cut.list(sections, true);
+        cut.build(true);
+        spec.cut = &cut, spec.workSize = spec.len * sizeof(T);
+        return ZEQ_OK;
+    }
+
     ZeqStatus fft() {
         int n = spec.len, order = orderOf(n), specSize, initSize, workSize;
         if (ZeqStatus status = FFTOf<T>::realSize(order, &specSize, &initSize, &workSize)) return status;
@@ -129,19 +136,19 @@ public:
         return FFTOf<T>::realInit(&spec.fft, order, place + n, initBuffer);
     }
 
-    // Says whether that can be: specs, their sizes and those of the buffers are made for a chirp.
-    bool dft() {
-        int n = spec.len, specSize, initSize, workSize, specRoom, initRoom, workRoom;
-        if (DCTGetSize<T>(n, &specRoom, &initRoom, &workRoom) != ZEQ_OK) return false;
-        if (FFTOf<T>::dftSize(n, ZEQ_FFT_SCALE_NONE, 0, &specSize, &initSize, &workSize) != ZEQ_OK) return false;
-        Zeq8u* block = (Zeq8u*)(place + (n + 1) / 2 * 2);
-        spec.workSize = workSize + n * sizeof(T);
-        if (block + specSize > (Zeq8u*)&spec + specRoom - 63) return false;
-        if (initSize > initRoom || spec.workSize > workRoom - 63) return false;
-        if (FFTOf<T>::dftInit(n, ZEQ_FFT_SCALE_NONE, 0, block, initBuffer) != ZEQ_OK) return false;
+    // Chirp transforms are what the caller's memory is measured for. Where that has room for the spec of a DFT,
+    // and for what that one asks for, it is faster.
+    bool hasRoomForDFT() {
+        int n = spec.len, own[3], dft[3], points = (n + 1) / 2 * 2 * sizeof(T);
+        if (DCTGetSize<T>(n, &own[0], &own[1], &own[2]) != ZEQ_OK) return false;
+        if (FFTOf<T>::dftSize(n, &dft[0], &dft[1], &dft[2]) != ZEQ_OK) return false;
+        spec.workSize = points + dft[2];
+        return dft[0] + points + 192 <= own[0] && dft[1] <= own[1] && spec.workSize + 64 <= own[2];
+    }
+    ZeqStatus dft() {
         turns(!isForward);
-        spec.way = Way::dft, spec.dft = block;
-        return true;
+        spec.dft = (Zeq8u*)(place + (spec.len + 1) / 2 * 2);
+        return FFTOf<T>::dftInit(spec.len, spec.dft, initBuffer);
     }
 
     ZeqStatus chirp() {
@@ -195,16 +202,17 @@ ZeqStatus DCTInit(Spec** ppSpec, int len, Zeq8u* pSpecBlock, Zeq8u* pInitBuffer)
     spec.first = 1 / sqrt((double)len), spec.others = sqrt(2.0) / sqrt((double)len);
 
     Builder<T> build(spec, isForward, pInitBuffer);
+    if (spec.way == Way::chirp && build.hasRoomForDFT()) spec.way = Way::dft;
     ZeqStatus status = ZEQ_OK;
     switch (spec.way) {
     case Way::small: break;
     case Way::direct: status = build.direct(); break;
     case Way::codelet:
     case Way::halfCodelet: status = build.codelet(); break;
+    case Way::cut: status = build.cut(); break;
     case Way::fft: status = len > longest<T> ? ZEQ_ERR_LENGTH : build.fft(); break;
-    case Way::dft:
-    case Way::chirp:
-        status = len >= longest<T> / 2 ? ZEQ_ERR_LENGTH : build.dft() ? ZEQ_OK : build.chirp();
+    case Way::dft: status = build.dft(); break;
+    case Way::chirp: status = len >= longest<T> / 2 ? ZEQ_ERR_LENGTH : build.chirp(); break;
     }
     if (status != ZEQ_OK) return status;
     spec.id = isForward ? spec.forwardId : spec.inverseId;

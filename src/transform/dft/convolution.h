@@ -1,11 +1,12 @@
-// Transforms of a length with a large prime factor: a convolution does it, through transforms of a convenient length.
+// Transforms of lengths with a large prime factor: a convolution does it, through transforms of another length.
 //
-// If the length n is a prime, the powers of some g run through all numbers from 1 to n - 1. Taken in this order, the
-// data and the bins of those numbers are a circular convolution with points of the circle, n - 1 long.
+// If the length n is a prime, the powers of some g run through all numbers from 1 to n - 1. Taken in this
+// order, the data and the bins of those numbers are a circular convolution with points of the circle, n - 1
+// long.
 //
-// If that length isn't convenient, or n is no prime, 2 j k = j^2 + k^2 - (k - j)^2 leads to another one: the transform
-// is a product with the chirp exp(-i pi k^2 / n), a convolution with the chirp's conjugate, and the product again. It
-// takes any length from 2 n - 1 on, with zeros behind the data.
+// Where that has large factors too, or n is no prime, 2 j k = j^2 + k^2 - (k - j)^2 leads to another one: the
+// transform is a product with the chirp exp(-i pi k^2 / n), a convolution with the chirp's conjugate, and the
+// product again. With zeros behind the data, that takes any length from 2 n - 1 on.
 #pragma once
 
 #include <string.h>
@@ -35,10 +36,10 @@ template <class T> struct DFTConvolution {
     using Number = typename DFT::Number;
 
     int n, length;          // of the data and of the convolution
-    Number* kernel;         // the spectrum of what the data is convolved with
-    int* powers;            // of g, if that is the way...
-    Number* chirp;          // ...or else the chirp
-    Zeq8u* inner;           // the spec of the transforms
+    Number* kernel = {};    // the spectrum of what the data is convolved with
+    int* powers = {};       // of g, if that is the way...
+    Number* chirp = {};     // ...or else the chirp
+    Zeq8u* inner = {};      // the spec of the transforms
     int innerSize;
 
     // `room` are the sizes that a caller provides for it.

@@ -1,16 +1,17 @@
 // The passes of a transform. Each makes every r transforms into one that is r times as long, and the last one
 // leaves the bins in order.
 //
-// Before a pass with radix r, the data is m r rows of s numbers each. It takes the rows p, p + m, p + 2 m, ... as
-// columns and gives r rows for them that follow each other, as one of r s numbers. At the end there is one row,
-// the result.
+// Before a pass with radix r, the data is m r rows of s numbers each. It takes the rows p, p + m, p + 2 m, ...
+// as columns and gives r rows for them that follow each other, as one of r s numbers. At the end there is one
+// row, the result.
 //
-// Bins of a column are counted from -r/2 to r/2, and so are those of the result that the places of a row lead to:
-// for the first `a` places they are q, q + s, q + 2 s and so on, for the others q - s, q, q + s and so on. So the
-// latter go one step further down. On the way back, each bin k of a column takes the place of bin -k.
+// Bins of a column are counted from -r/2 to r/2, and so are those of the result that the places of a row lead
+// to: for the first `a` places they are q, q + s, q + 2 s and so on, for the others q - s, q, q + s and so on.
+// So the results of the latter lie one row further down. On the way back, each bin k of a column takes the
+// place of bin -k.
 #pragma once
 
-#include "transform/dft/columns.h"
+#include "transform/dft/primes.h"
 
 namespace zeq {
 
@@ -31,16 +32,20 @@ public:
     }
 };
 
-// Calls put(k, number) for all bins of a column, turned by their twiddles, or not at all. Bins k and r - k take opposite
-// turns. Bin r/2 has no other, so there the direction matters: `sign` is 0 on the way forward and -0 on the way back.
+// Calls put(k, number) for all bins of a column, turned by their twiddles, or not at all. Bins k and r - k take
+// opposite turns. Bin r/2 has no other, so there the direction matters: `sign` is 0 on the way forward and -0
+// on the way back.
 template <bool turns, class T, class Radix, class In, class Twiddles, class Put>
 ZEQ_INLINE void transformColumn(Radix radix, In in, Twiddles twiddles, Vec<T> sign, Put put) {
     const int r = radix.r;
     radix.spectrum(in, [&](int k, Vec<T> C, Vec<T> S) ALWAYS_INLINE {
         if (k == 0) return put(k, C);
-        if (2 * k == r) return put(k, turns ? C * twiddles.cos(k) + flipSigns(swapParts(C), sign) * twiddles.sin(k) : C);
-        bool other = 2 * k > r;
+        if (2 * k == r) {
+            if (turns) C = C * twiddles.cos(k) + flipSigns(swapParts(C), sign) * twiddles.sin(k);
+            return put(k, C);
+        }
         if (turns) {
+            bool other = 2 * k > r;
             Vec<T> cos = twiddles.cos(other ? r - k : k), sin = twiddles.sin(other ? r - k : k);
             Vec<T> turned = other ? C * cos - S * sin : C * cos + S * sin;
             S = other ? S * cos + C * sin : S * cos - C * sin;
@@ -53,8 +58,8 @@ ZEQ_INLINE void transformColumn(Radix radix, In in, Twiddles twiddles, Vec<T> si
 
 // ---- The first pass ------------------------------------------------------------------------------
 
-// Here a row is a single number, and a register holds those of as many rows as it has room for. Their results go to
-// rows of r numbers.
+// Here a row is a single number, and a register holds those of as many rows as it has room for. Their results
+// go to rows of r numbers.
 ZEQ_INLINE void storeNeighbours(double* y, int, Vec<double> z) { store(y, z); }
 ZEQ_INLINE void storeNeighbours(float* y, int r, Vec<float> z) {
     _mm_storel_pi((__m64*)y, z), _mm_storeh_pi((__m64*)(y + 2 * r), z);
@@ -64,7 +69,7 @@ template <Direction d, class Radix, class T>
 ZEQ_INLINE void firstPass(Radix radix, const DFTPass<T>& pass, const T* x, T* y) {
     using Neighbours = Twiddles<T, neighbours<T>>;
     const int r = radix.r, m = pass.m;
-    const T* w = pass.twiddles;
+    const T* w = pass.twiddles();
     Places from(2 * m * sizeof(T));
     for (int p = 0; p < m; p += numbers<T>, x += lanes<T>, y += lanes<T> * r, w += Neighbours::size(r)) {
         if (p + numbers<T> > m) x -= 2, y -= 2 * r;     // an odd one: the one before it comes along again
@@ -88,14 +93,14 @@ ZEQ_INLINE void laterPass(Radix radix, const DFTPass<T>& pass, const T* x, T* y,
     const Vec<T> sign = splat(back ? T(-0.0) : T(0.0)), gain = splat(factor);
     Places from(s * m * sizeof(T)), to(back ? -s * sizeof(T) : s * sizeof(T));
 
-    // The two parts of all rows. Of an odd number of places, one part has an odd number, too. Registers of two then reach
-    // into the other part, which has to follow.
-    const bool odd = a % lanes<T>, bothOdd = s % lanes<T>;
+    // The two parts of all rows. Of an odd number of places, one part has an odd number, too. Registers of two
+    // then reach into the other part, which has to follow.
+    const bool odd = a % lanes<T>, oddRow = s % lanes<T>;
     for (bool second : {!odd, odd}) {
-        int begin = second ? a - 2 * (bothOdd && !odd) : 0, end = second ? s : a + 2 * odd;
+        int begin = second ? a - 2 * (oddRow && !odd) : 0, end = second ? s : a + 2 * odd;
         // From its first place to those of bins 0 and 1 of a column.
         int zero = second ? (r - 1) * s : 0, others = back ? (r - second) * s : second ? -s : 0;
-        const T *row = x + begin, *w = pass.twiddles;
+        const T *row = x + begin, *w = pass.twiddles();
         T* result = y + begin;
         for (int p = 0; p < m; p++, row += s, result += r * s, w += One::size(r))
             for (int q = 0; q < end - begin; q += lanes<T>)

@@ -3,6 +3,7 @@
 #include <string.h>
 
 #include <algorithm>
+#include <iterator>
 
 #include "transform/circle.h"
 #include "transform/dft/data.h"
@@ -14,20 +15,16 @@ namespace {
 // ---- The code of a pass ----------------------------------------------------------------------------
 
 // By direction and by what the others are, see passes.h.
-// By direction and by what the others are, see passes.h.
 template <class T> struct Code {
     void (*first[2])(const DFTPass<T>& pass, const T* x, T* y);
     void (*later[3])(const DFTPass<T>& pass, const T* x, T* y, Direction d, T factor);
 };
 
-// A pass belongs into one function, or compilers make many of it.
-#define PASS __attribute__((noinline, flatten)) void
-
-template <Direction d, class Radix, class T> PASS first(const DFTPass<T>& pass, const T* x, T* y) {
+template <Direction d, class Radix, class T> ONE_FUNCTION void first(const DFTPass<T>& pass, const T* x, T* y) {
     firstPass<d>(radixOf<Radix>(pass), pass, x, y);
 }
 template <Which which, class Radix, class T>
-PASS later(const DFTPass<T>& pass, const T* x, T* y, Direction d, T factor) {
+ONE_FUNCTION void later(const DFTPass<T>& pass, const T* x, T* y, Direction d, T factor) {
     laterPass<which>(radixOf<Radix>(pass), pass, x, y, d, factor);
 }
 
@@ -37,15 +34,16 @@ constexpr Code<T> code = {{first<forward, Radix, T>, first<inverse, Radix, T>},
                            later<Which::lastScaled, Radix, T>}};
 
 // By radix, with a gap for those that aren't worth it. What lies beyond is a prime.
+template <int r, class T> constexpr Code<T> small = code<Small<r, true>, T>;
 template <class T> constexpr Code<T> codes[] = {
-    {}, {}, code<Small<2, true>, T>, code<Small<3, true>, T>, code<Small<4, true>, T>, code<Small<5, true>, T>,
-    code<Small<6, true>, T>, code<Small<7, true>, T>, code<Small<8, true>, T>, {}, code<Small<10, true>, T>,
-    code<Small<11, true>, T>, {}, code<Small<13, true>, T>, code<Small<14, true>, T>, code<Prime<T, true>, T>};
+    {}, {}, small<2, T>, small<3, T>, small<4, T>, small<5, T>, small<6, T>, small<7, T>, small<8, T>, {},
+    small<10, T>, small<11, T>, {}, small<13, T>, small<14, T>, code<Prime<T, true>, T>};
+static_assert(std::size(codes<float>) == largestSmall + 2);
 
 // ---- The radices -----------------------------------------------------------------------------------
 
-// A factor 2 costs least beside a 3, 5 or 7. Other twos make eights and fours, and only a last one is left alone. Returns
-// the number of radices, the smallest first.
+// A factor 2 costs least beside a 3, 5 or 7. Other twos make eights and fours, and only a last one stays alone.
+// Returns the number of radices; the smallest comes first.
 int radicesOf(int n, int* radices) {
     int twos = __builtin_ctz(n), count = 0, *r = radices;
     n >>= twos;
@@ -65,17 +63,17 @@ int radicesOf(int n, int* radices) {
 }  // namespace
 
 bool DFTHasSmallFactors(int n) {
-    for (int p = 2; p * p <= n; p++)
-        while (n % p == 0 && n > p) n /= p;
-    return n <= largestFactor;
+    for (int p : {2, 3, 5, 7, 11, 13})
+        while (n % p == 0) n /= p;
+    return n == 1;
 }
 
 template <class T> DFTPlan<T>::DFTPlan(int length, Zeq64u room) : length(length), count(0), passes() {
     if (length <= longestCodelet) return;
     int radices[32], most = radicesOf(length, radices);
 
-    // The last pass needs no twiddles, so the largest radix belongs there. But the first one needs the most: the larger it
-    // is, the less room all of them take.
+    // The last pass needs no twiddles, so the largest radix belongs there. But the first one needs the most of
+    // them, and the larger it is, the less room they take together.
     for (bool largestFirst : {false, true}) {
         Sections sections(nullptr, 0);
         int s = 1, a = 1;
@@ -100,15 +98,19 @@ template <class T, class Body> void withTwiddles(Columns columns, Body body) {
 
 template <class T> void DFTPass<T>::list(Sections& sections, Columns columns) {
     withTwiddles<T>(columns, [&]<class Kind>(std::type_identity<Kind>) {
-        if (m > 1) sections(twiddles, Zeq64u(m + Kind::together - 1) / Kind::together * Kind::size(radix));
+        int groups = m > 1 ? (m + Kind::together - 1) / Kind::together : 0;
+        sections(tables, sizeOfPoints() + Zeq64u(groups) * Kind::size(radix));
     });
-    if (radix > largestSmall) sections(points, radix * lanes<T>);
 }
 
 template <class T> void DFTPass<T>::build(Columns columns) const {
+    T* to = tables;
+    for (int j = 0; j < radix && radix > largestSmall; j++) {
+        Point<double> w = Circle(radix).at(j);
+        for (int i = 0; i < lanes<T>; i++) *to++ = 2 * i < lanes<T> ? w.re : -w.im;
+    }
     withTwiddles<T>(columns, [&]<class Kind>(std::type_identity<Kind>) {
         Circle circle((double)m * radix);
-        T* to = twiddles;
         bool down = countsDown(radix, s, a);
         for (int p = 0; p < m && m > 1; p += Kind::together, to += Kind::size(radix))
             for (int column = 0; column < Kind::together; column++) {
@@ -116,17 +118,12 @@ template <class T> void DFTPass<T>::build(Columns columns) const {
                 Point<double> first = circle.at(place), w = first;
                 for (int k = 1; k <= radix / 2; k++) {
                     // For single precision, products are exact enough.
-                    if (k > 1 && sizeof(T) == 4) w = {w.re * first.re - w.im * first.im, w.re * first.im + w.im * first.re};
                     if (k > 1 && sizeof(T) == 8) w = circle.at((double)k * place);
-                    Kind(to, radix).set(k, column, w.re, 2 * k == radix && down ? w.im : -w.im);
+                    else if (k > 1) w = {w.re * first.re - w.im * first.im, w.re * first.im + w.im * first.re};
+                    Kind(to, radix).set(k, column, w.re, down && 2 * k == radix ? w.im : -w.im);
                 }
             }
     });
-    T* to = points;
-    for (int j = 0; j < radix && to; j++) {
-        Point<double> w = Circle(radix).at(j);
-        for (int i = 0; i < lanes<T>; i++) *to++ = 2 * i < lanes<T> ? w.re : -w.im;
-    }
 }
 
 template <class T> void DFTPlan<T>::list(Sections& sections) {
@@ -138,16 +135,17 @@ template <class T> void DFTPlan<T>::build() const {
 
 // ---- The transform ---------------------------------------------------------------------------------
 
+// What a single routine transforms.
+template <Direction d, class T>
+void runAlone(const DFTPlan<T>& plan, const T* src, T* dst, T factor) {
+    if (plan.count == 1) transformPrime(plan.passes[0], NumbersOf<T, d>{src, dst, factor});
+    else CodeletTableByLength<interleaved, T, d>::row[1][plan.length - 1](src, dst, factor);
+}
+
 template <class T>
 void DFTPlan<T>::run(const T* src, T* dst, T* work, Direction d, T factor) const {
-    if (count == 0) {
-        auto codelets = d == forward ? CodeletTableByLength<interleaved, T, forward>::row[1]
-                                     : CodeletTableByLength<interleaved, T, inverse>::row[1];
-        return codelets[length - 1](src, dst, factor);
-    }
-    if (count == 1)
-        return d == forward ? transformPrime(passes[0], NumbersOf<T, forward>{src, dst, factor})
-                            : transformPrime(passes[0], NumbersOf<T, inverse>{src, dst, factor});
+    if (count <= 1) return d == forward ? runAlone<forward>(*this, src, dst, factor)
+                                        : runAlone<inverse>(*this, src, dst, factor);
 
     // The passes go back and forth between the work area and the destination, where the last one ends.
     const T* from = src;
