@@ -10,11 +10,18 @@ using namespace zeq;
 // Elements in the precision of the result.
 template <class R, class S> ZEQ_INLINE Vec<R> in(Vec<S> x) { return widened<Part<R>, Part<S>>(x); }
 
-// The sum of the products. A real element meets both parts of a complex one.
 template <class R, class A, class B> ZEQ_INLINE Vec<R> products(const A* src1, const B* src2, int len) {
-    return sumOf<R>(len, [](auto a, auto b) {
-        Vec<R> x = in<R, A>(a), y = in<R, B>(b);
-        return isComplex<B> ? bothParts(x) * y : x * y;
+    return sumOf<R>(len, [](auto a, auto b) { return in<R, A>(a) * in<R, B>(b); }, src1, src2);
+}
+
+// A real element meets both parts of a complex one. The complex ones fill two registers.
+template <class R, class A, class B> requires(isComplex<B> && !isComplex<A>)
+ZEQ_INLINE Vec<R> products(const A* src1, const B* src2, int len) {
+    return sumOf<R, lanes<Part<R>>>(len, [](auto a, const auto& b) {
+        auto x = in<R, A>(a);
+        auto twice = join(x, x);
+        if constexpr (sizeof(R) == sizeof(B)) return twice.part[0] * b.part[0] + twice.part[1] * b.part[1];
+        else return twice.part[0] * widen(b).part[0] + twice.part[1] * widen(b).part[1];
     }, src1, src2);
 }
 
@@ -65,7 +72,8 @@ PRODUCT(64f, 64f, 64f, 64f)
 PRODUCT(64fc, 64fc, 64fc, 64fc)
 PRODUCT(64f64fc, 64f, 64fc, 64fc)
 
-ZeqStatus zeqsDotProd_32s_Sfs(const Zeq32s* pSrc1, const Zeq32s* pSrc2, int len, Zeq32s* pResult, int scaleFactor) {
+ZeqStatus zeqsDotProd_32s_Sfs(const Zeq32s* pSrc1, const Zeq32s* pSrc2, int len, Zeq32s* pResult,
+                              int scaleFactor) {
     return scaledProduct(pSrc1, pSrc2, len, pResult, scaleFactor);
 }
 ZeqStatus zeqsDotProd_16s32s32s_Sfs(const Zeq16s* pSrc1, const Zeq32s* pSrc2, int len, Zeq32s* pResult,

@@ -62,7 +62,8 @@ template <class T> static float crossings(const std::vector<T>& x, int len, ZeqZ
     auto sign = [](T v) { return (v > 0) - (v < 0); };
     for (int i = 0; i + 1 < len; i++) {
         T a = at(i), b = at(i + 1);
-        if (type == ZEQ_CROSSING_PRODUCT) count += 2 * (std::is_integral_v<T> ? sign(a) * sign(b) < 0 : T(a * b) < 0);
+        bool isBelow = std::is_integral_v<T> ? sign(a) * sign(b) < 0 : T(a * b) < 0;
+        if (type == ZEQ_CROSSING_PRODUCT) count += 2 * isBelow;
         if (type == ZEQ_CROSSING_SIGN_BIT) count += 2 * (std::signbit((double)a) != std::signbit((double)b));
         if (type == ZEQ_CROSSING_HALF_STEPS) count += std::abs(sign(a) - sign(b));
     }

@@ -36,7 +36,8 @@ TEST(StdDev, OfFloatsIsAsNearAsTheDataAllow) {
                                  [=](auto... x) { return zeqsMeanStdDev_32f(x..., hint); },
                                  randomNumbers<Zeq32f>(300, 1, offset), hint == ZEQ_HINT_FAST ? 1e-5 : 1e-6);
     expectSpread<Zeq64f>([](auto... x) { return zeqsStdDev_64f(x...); },
-                         [](auto... x) { return zeqsMeanStdDev_64f(x...); }, randomNumbers<Zeq64f>(300, 1, 3), 1e-12);
+                         [](auto... x) { return zeqsMeanStdDev_64f(x...); },
+                         randomNumbers<Zeq64f>(300, 1, 3), 1e-12);
 }
 
 TEST(StdDev, TakesNumbersThatAreNone) {

@@ -188,8 +188,8 @@ TEST(MinMax, FindsBothEndsAndTheirFirstPlaces) {
 TEST(MinMax, MeetsFloatsInAFixedOrder) {
     auto check = []<class T>(auto values, auto places, T) {
         const T nan = std::numeric_limits<T>::quiet_NaN();
-        for (auto& x : {randomNumbers<T>(1001), few<T>({0, -T(0)}), few<T>({0, -T(0), 1}), few<T>({1, -2, nan, 3}, 3),
-                        std::vector<T>{0, -T(0)}, {1, nan}, {nan, 1}})
+        for (auto& x : {randomNumbers<T>(1001), few<T>({0, -T(0)}), few<T>({0, -T(0), 1}),
+                        few<T>({1, -2, nan, 3}, 3), std::vector<T>{0, -T(0)}, {1, nan}, {nan, 1}})
             expectEnds<T>(values, places, x);
     };
     check(zeqsMinMax_32f, zeqsMinMaxIndx_32f, Zeq32f());

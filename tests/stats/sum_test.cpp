@@ -144,10 +144,12 @@ TEST(Sum, OfWideIntegersIsExactBeforeItIsScaled) {
 TEST(Mean, OfWideIntegersIsRoundedAndThenScaled) {
     const Zeq32s least = INT32_MIN, most = INT32_MAX;
     struct { std::vector<Zeq32s> x; int factor; Zeq32s mean; } cases[] = {
-        {{1, 2}, 0, 2}, {{-1, -2}, 0, -2}, {{2, 3}, 0, 2}, {{most, most}, 0, most}, {{least, least, least}, 0, least},
+        {{1, 2}, 0, 2}, {{-1, -2}, 0, -2}, {{2, 3}, 0, 2}, {{most, most}, 0, most},
+        {{least, least, least}, 0, least},
         {{7}, 1, 4}, {{5}, 1, 2}, {{-5}, 1, -2}, {{least}, 31, -1}, {{least}, 32, 0}, {{most}, most, 0},
         {{most, most}, -1, most},
-        {{1, 2}, -1, 3}, {{1, 0, 0}, -4, 5}, {{1, 0, 0}, -32, 0}, {{2, 0, 0}, -32, most}, {{-2, 0, 0}, least, least},
+        {{1, 2}, -1, 3}, {{1, 0, 0}, -4, 5}, {{1, 0, 0}, -32, 0}, {{2, 0, 0}, -32, most},
+        {{-2, 0, 0}, least, least},
         // A sum beyond 32 bits is divided first.
         {{1 << 29, 1 << 29, 1 << 29, 1 << 29, 1 << 29, 1 << 29, 0}, -1, 2 * 460175067},
     };

@@ -148,8 +148,14 @@ void run(const Resampler& spec, const T* src, int place, T* dst, int count, doub
             const T* next = src;
             int nextPlace = place;
             advance(next, nextPlace);
-            if (!spec.isAccurate && i < count - 1 && place != 0 && nextPlace != 0) {
-                twoProducts(src, spec.row<Tap>(place), next, spec.row<Tap>(nextPlace), tapsLen, scale, dst + i++);
+            if (!spec.isAccurate && place != 0) {
+                // One that is left alone takes the same sums, so that streams may be split anywhere.
+                const bool alone = i == count - 1 || nextPlace == 0;
+                if (alone) next = src, nextPlace = place;
+                float both[2];
+                twoProducts(src, spec.row<Tap>(place), next, spec.row<Tap>(nextPlace), tapsLen, scale, both);
+                put(dst + i, both[0]);
+                if (!alone) put(dst + ++i, both[1]);
                 src = next, place = nextPlace;
                 continue;
             }
