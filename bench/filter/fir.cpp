@@ -1,5 +1,6 @@
 // Filters beside dot products in a loop, other filters, and what the processor can do at all.
 //
+// VOLK's dot products are called as its kernels for SSE, since its own choice by name takes longer than short ones.
 // "peak" multiplies and adds as often as the filter must, on registers alone: below 1, it is the part of the
 // processor's power that the filter uses.
 #include <complex>
@@ -8,6 +9,10 @@
 #include <liquid/liquid.h>
 #include <smmintrin.h>
 #include <volk/volk.h>
+#define LV_HAVE_SSE3
+#define LV_HAVE_SSE4_1
+#include <volk/volk_32f_x2_dot_prod_32f.h>
+#include <volk/volk_32fc_x2_dot_prod_32fc.h>
 
 #include "bench.h"
 #include "zeqsp.h"
@@ -53,7 +58,7 @@ BENCH(FIRSR_32f) {
             {"zeqSP", OWN(32f, ZEQ_TYPE_32F, n, ZEQ_ALG_DIRECT, len)},
             {"peak", peak((long)len * n / 4)},
             {"VOLK", [=] {
-                for (int i = 0; i < len; i++) volk_32f_x2_dot_prod_32f_manual(dst + i, src + i - n + 1, taps, n, "u_sse4_1");
+                for (int i = 0; i < len; i++) volk_32f_x2_dot_prod_32f_u_sse4_1(dst + i, src + i - n + 1, taps, n);
             }},
             {"liquid-dsp", [=, q = firfilt_rrrf_create(taps, n)] { firfilt_rrrf_execute_block(q, src, len, dst); }},
             {"plain", [=] {
@@ -74,7 +79,7 @@ BENCH(FIRSR_32fc) {
             {"zeqSP", OWN(32fc, ZEQ_TYPE_32FC, n, ZEQ_ALG_DIRECT, len)},
             {"peak", peak((long)len * n)},
             {"VOLK", [=] {
-                for (int i = 0; i < len; i++) volk_32fc_x2_dot_prod_32fc_manual(y + i, x + i - n + 1, taps, n, "u_sse3");
+                for (int i = 0; i < len; i++) volk_32fc_x2_dot_prod_32fc_u_sse3(y + i, x + i - n + 1, taps, n);
             }},
             {"liquid-dsp", [=, q = firfilt_cccf_create(taps, n)] { firfilt_cccf_execute_block(q, x, len, y); }}});
 }
