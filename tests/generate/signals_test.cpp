@@ -113,7 +113,7 @@ TEST(VectorJaehne, SweepsTheFrequency) {
             std::vector<T> values = written<T>(len, [=](T* dst, int n) { return jaehne(dst, n, magnitude); });
             for (int n = 0; n < len; n++) {
                 W rate = pi / 2 / len;
-                double exact = std::clamp(magnitude * (sin(rate * n * n) + isUnsigned), least, most);
+                double exact = std::clamp<double>(magnitude * (sin(rate * n * n) + isUnsigned), least, most);
                 ASSERT_NEAR(values[n], exact, isInteger ? 0.5 + error : error) << n << " of " << len;
             }
         }
