@@ -44,7 +44,8 @@ template <> constexpr Long longFrom<Zeq32fc> = {17, 256};
 template <> constexpr Long longFrom<Zeq64f> = {48, 384};
 template <> constexpr Long longFrom<Zeq64fc> = {18, 256};
 
-template <class T> __attribute__((noinline)) void direct(T* dst, int count, const T* taps, int tapsLen, const T* src) {
+template <class T> __attribute__((noinline))
+void direct(T* dst, int count, const T* taps, int tapsLen, const T* src) {
     slide<Order::backwards>(dst, count, taps, tapsLen, src);
 }
 
@@ -63,13 +64,14 @@ template <class T> struct SingleRate {
 };
 
 template <class T, class S>
-ZeqStatus filter(const S* pSrc, S* pDst, int numIters, const void* pSpec, const S* pDlySrc, S* pDlyDst, Zeq8u* pBuf) {
+ZeqStatus filter(const S* pSrc, S* pDst, int numIters, FIRSRSpec* pSpec, const S* pDlySrc, S* pDlyDst,
+                 Zeq8u* pBuf) {
     ZEQ_REQUIRE(notNull(pSpec, pSrc, pDst, pBuf), ZEQ_ERR_NULL);
     ZEQ_REQUIRE(isLength(numIters, pSrc), ZEQ_ERR_LENGTH);
     const auto& spec = *atBoundary<FIRSRHeader<T>>(pSpec);
-    const bool suits = spec.tapsLen >= longFrom<T>.taps && numIters >= longFrom<T>.samples;
-    const bool isLong = std::is_same_v<S, T> && (spec.algType == ZEQ_ALG_FFT || (spec.algType == ZEQ_ALG_AUTO && suits));
-    filterStream<T>(SingleRate<T>{spec, isLong}, pSrc, pDst, numIters, pDlySrc, pDlyDst, pBuf);
+    const bool pays = spec.tapsLen >= longFrom<T>.taps && numIters >= longFrom<T>.samples;
+    const bool isLong = spec.algType == ZEQ_ALG_AUTO ? pays : spec.algType == ZEQ_ALG_FFT;
+    filterStream<T>(SingleRate<T>{spec, isLong && std::is_same_v<S, T>}, pSrc, pDst, numIters, pDlySrc, pDlyDst, pBuf);
     return ZEQ_OK;
 }
 
