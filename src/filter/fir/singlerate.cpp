@@ -45,19 +45,20 @@ template <> constexpr Long longFrom<Zeq64f> = {48, 384};
 template <> constexpr Long longFrom<Zeq64fc> = {18, 256};
 
 template <class T> __attribute__((noinline))
-void direct(T* dst, int count, const T* taps, int tapsLen, const T* src) {
+void slideDirect(T* dst, int count, const T* taps, int tapsLen, const T* src) {
     slide<Order::backwards>(dst, count, taps, tapsLen, src);
 }
 
 template <class T> struct SingleRate {
     const FIRSRHeader<T>& spec;
     const bool isLong;
-    const int kept = spec.tapsLen - 1, atSeam = isLong ? spec.longTaps.fftLen - kept : kept;
+    // Short calls go as a whole: a few more samples are copied sooner than filtered in two parts.
+    const int kept = spec.tapsLen - 1, atSeam = isLong ? spec.longTaps.fftLen - kept : std::max(kept, 256);
     const int atOnce = isLong ? atSeam : 16384 / (int)sizeof(T);
     static constexpr int up = 1, down = 1;
 
     void run(T* dst, int count, const T* src, T* work) const {
-        if (!isLong) return direct(dst, count, spec.taps, spec.tapsLen, src - kept);
+        if (!isLong) return slideDirect(dst, count, spec.taps, spec.tapsLen, src - kept);
         T* block = atBoundary<T>(work);
         spec.longTaps.slide(dst, count, src - kept, count + kept, 0, block, block + spec.longTaps.fftLen);
     }
