@@ -84,8 +84,10 @@ TEST(FIRMR, IsASingleRateFilterAtOneToOne) {
             auto spec = (FIRMRSpec*)stream.spec.data();
             for (int i = 0; i < 30; i += 15) {
                 ASSERT_EQ(kind.run(src + i, result + i, 15, spec, delay, delay, stream.buffer), ZEQ_OK);
-                for (int k = 1; k < n; k++) ASSERT_EQ(exact(delay[k]), exact(signal[i + 15 + k]));
-                ASSERT_TRUE(n == 1 || exact(delay[0]) == exact(delay[1]));
+                std::vector<S> expectedDelay(src + i + 15 - n, src + i + 15);
+                if (n > 1) expectedDelay[0] = expectedDelay[1];
+                else expectedDelay[0] = signal[0];      // as it was
+                ASSERT_TRUE(sameValues(expectedDelay, stream.delay[0].values()));
             }
             ASSERT_TRUE(sameValues(expected, {result, result + 30}));
             ASSERT_TRUE(stream.delay[0].intact());

@@ -104,8 +104,8 @@ template <class Kind> struct FIRStream {
 
     // Delay lines of `before` samples, the first of which holds those that the signal begins with.
     void begin(const std::vector<S>& signal, int before) {
-        delay[0] = Guarded<S>(std::vector<S>(signal.begin(), signal.begin() + before), 5);
-        delay[1] = Guarded<S>(before, 3);
+        delay[0] = Guarded<S>(before, 5), delay[1] = Guarded<S>(before, 3);
+        memcpy((void*)delay[0].data(), signal.data(), before * sizeof(S));
     }
 
     // Filters what follows in pieces: the first two of `most` iterations, others shorter. In place and out of place
