@@ -240,7 +240,7 @@ template <class T> void splitPairs(T* spectrum, const DCTHeader<T>& spec) {
 }
 template <class T> void mergePairs(T* spectrum, const DCTHeader<T>& spec) {
     T first = spectrum[0], middle = spectrum[1];
-    FFTRealMergeInv(spectrum, spectrum, spec.len / 2, {spec.splits});
+    FFTRealMergeInv(spectrum, spectrum, spec.len / 2, T(2), {spec.splits});
     spectrum[0] = first + middle, spectrum[1] = first - middle;
 }
 
