@@ -76,10 +76,11 @@ ZEQ_INLINE void splitPairs(T* dst, int n, T factor, RealTwiddles<T> twiddles) {
     putEnds<format>(dst, n, re + im, re - im);
 }
 
+// And back. An inverse transform that isn't scaled asks for a factor of 2: it has half as many terms.
 template <Format format, class T>
-ZEQ_INLINE void mergePairs(const T* src, T* dst, int n, RealTwiddles<T> twiddles) {
-    T first = get(src), last = get(src + middle(format, n));
-    FFTRealMergeInv(src + firstBin(format, n) - 2, dst, n / 2, twiddles);
+ZEQ_INLINE void mergePairs(const T* src, T* dst, int n, T factor, RealTwiddles<T> twiddles) {
+    T half = factor / 2, first = get(src) * half, last = get(src + middle(format, n)) * half;
+    FFTRealMergeInv(src + firstBin(format, n) - 2, dst, n / 2, factor, twiddles);
     put(dst, first + last), put(dst + 1, first - last);
 }
 

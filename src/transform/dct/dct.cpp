@@ -293,7 +293,7 @@ template <class T> ZeqStatus backwards(const T* src, T* dst, const DCTHeader<T>&
         CodeletTableByLength<real, T, inverse>::row[0][n - 1](work, work, 1);
         break;
     case Way::halfCodelet:
-        mergePairs<Perm>(work, work, n, {spec.splits});
+        mergePairs<Perm>(work, work, n, T(2), {spec.splits});
         CodeletTableByLength<interleaved, T, inverse>::row[0][n / 2 - 1](work, work, 1);
         break;
     case Way::cut:
@@ -312,7 +312,7 @@ template <class T> ZeqStatus backwards(const T* src, T* dst, const DCTHeader<T>&
             status = transformByChirp(work, n / 2 + 1, n, spec);
             for (int i = 0; i < n; i++) work[i] = work[2 * i];
         } else {
-            mergePairs<Perm>(work, work, n, {spec.splits});
+            mergePairs<Perm>(work, work, n, T(2), {spec.splits});
             status = transformByChirp(work, n / 2, n / 2, spec);
         }
     }

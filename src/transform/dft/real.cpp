@@ -18,7 +18,7 @@ void transformPairs(const DFTHeader<T>& spec, const T* src, T* dst, void* work) 
         complex(src, 1);
         splitPairs<format>(dst, spec.length, factor, {spec.pairs});
     } else {
-        mergePairs<format>(src, dst, spec.length, {spec.pairs});
+        mergePairs<format>(src, dst, spec.length, T(2), {spec.pairs});
         complex(dst, factor);
     }
 }
