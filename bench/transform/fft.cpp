@@ -20,7 +20,7 @@ std::function<void()> own(GetSize getSize, Init init, Run run, int order, T* src
 
 }  // namespace
 
-// One row for each order: a transform, the kind of its spec, the type of its data, and the peers' job.
+// One row for each order.
 #define RACE(name, kind, type, code, job)                                                                    \
     for (int order = 2; order <= largest; order++)                                                           \
         race("FFT" #name, 1 << order, {                                                                      \
@@ -34,10 +34,5 @@ BENCH(FFT) {
     constexpr size_t bytes = sizeof(Zeq64fc) << largest;
     static void *src = benchMemory(bytes), *dst = benchMemory(bytes);
     memset(src, 0, bytes);
-    RACE(Fwd_CToC_32fc, C_32fc, Zeq32fc, 32f, complexToComplex)
-    RACE(Fwd_CToC_64fc, C_64fc, Zeq64fc, 64f, complexToComplex)
-    RACE(Fwd_RToCCS_32f, R_32f, Zeq32f, 32f, realToComplex)
-    RACE(Inv_CCSToR_32f, R_32f, Zeq32f, 32f, complexToReal)
-    RACE(Fwd_RToCCS_64f, R_64f, Zeq64f, 64f, realToComplex)
-    RACE(Inv_CCSToR_64f, R_64f, Zeq64f, 64f, complexToReal)
+    FFTW_RACES(RACE)
 }

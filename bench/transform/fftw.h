@@ -50,3 +50,12 @@ std::function<void()> runner(Peer<Plan, T, Complex> peer, int n, void* src, void
         peer.execute(plan);
     };
 }
+
+// The transforms that it has, too: name, kind of the spec, type of the data, and FFTW's precision and job.
+#define FFTW_RACES(RACE)                                        \
+    RACE(Fwd_CToC_32fc, C_32fc, Zeq32fc, 32f, complexToComplex) \
+    RACE(Fwd_CToC_64fc, C_64fc, Zeq64fc, 64f, complexToComplex) \
+    RACE(Fwd_RToCCS_32f, R_32f, Zeq32f, 32f, realToComplex)     \
+    RACE(Inv_CCSToR_32f, R_32f, Zeq32f, 32f, complexToReal)     \
+    RACE(Fwd_RToCCS_64f, R_64f, Zeq64f, 64f, realToComplex)     \
+    RACE(Inv_CCSToR_64f, R_64f, Zeq64f, 64f, complexToReal)
