@@ -3,6 +3,7 @@
 // The two samples of a pair lie side by side like the parts of a complex number, and are loaded as such.
 #include <limits.h>
 
+#include "blocks/lanes.h"
 #include "blocks/parts.h"
 #include "blocks/scale.h"
 
@@ -15,10 +16,11 @@ template <> struct PairOf<Zeq16s> { using type = Zeq16sc; };
 template <> struct PairOf<Zeq32f> { using type = Zeq32fc; };
 template <> struct PairOf<Zeq64f> { using type = Zeq64fc; };
 
-// `low` and `high` make a register of each band from one of first and one of second samples. A last sample
-// without a partner goes through `alone`.
-template <class T, class Low, class High, class Alone>
-ZEQ_INLINE ZeqStatus forward(const T* src, int len, T* dstLow, T* dstHigh, Low low, High high, Alone alone) {
+// `bands` makes a register of each band from one of first and one of second samples. A last sample without a partner
+// goes through `alone`.
+template <class V> struct Bands { V low, high; };
+template <class T, class Rule, class Alone>
+ZEQ_INLINE ZeqStatus forward(const T* src, int len, T* dstLow, T* dstHigh, Rule bands, Alone alone) {
     ZEQ_REQUIRE_VECTORS(len, src, dstLow, dstHigh);
     constexpr int N = lanes<T>;
     auto pair = (const typename PairOf<T>::type*)src;
@@ -26,13 +28,15 @@ ZEQ_INLINE ZeqStatus forward(const T* src, int len, T* dstLow, T* dstHigh, Low l
     int i = 0;
     for (; i <= pairs - N; i += N) {
         auto [first, second] = split(loadGroup<N>(pair + i));
-        store(dstLow + i, (Vec<T>)low(first, second));
-        store(dstHigh + i, (Vec<T>)high(first, second));
+        Bands<Vec<T>> made = bands(first, second);
+        store(dstLow + i, made.low);
+        store(dstHigh + i, made.high);
     }
     if (i < pairs) {
         auto [first, second] = split(loadFirst<N>(pair + i, pairs - i));
-        storeFirst<N>(dstLow + i, (Vec<T>)low(first, second), pairs - i);
-        storeFirst<N>(dstHigh + i, (Vec<T>)high(first, second), pairs - i);
+        Bands<Vec<T>> made = bands(first, second);
+        storeFirst<N>(dstLow + i, made.low, pairs - i);
+        storeFirst<N>(dstHigh + i, made.high, pairs - i);
     }
     if (len % 2) storeGroup<1>(dstLow + pairs, (Vec<T>)alone(splat(get(src + len - 1))));
     return ZEQ_OK;
@@ -53,10 +57,15 @@ ZEQ_INLINE ZeqStatus inverse(const T* srcLow, const T* srcHigh, T* dst, int len,
 
 constexpr auto same = [](auto x) { return x; };
 
-// Halves are subtracted, since the difference of two large samples may have no value.
+// The difference of two large samples may have no value, where that of their halves has one. Those of the smallest
+// samples are not exact.
 template <class T> ZeqStatus forwardFloats(const T* src, int len, T* low, T* high) {
-    auto half = [](auto first, auto second) { return second * T(0.5) - first * T(0.5); };
-    return forward(src, len, low, high, [=](auto first, auto second) { return first + half(first, second); }, half, same);
+    return forward(src, len, low, high, [](Vec<T> first, Vec<T> second) __attribute__((always_inline)) {
+        Vec<T> half = (second - first) * T(0.5);
+        auto none = absolute(half) > highest<T>;
+        if (__builtin_expect(any(none), false)) half = pick(none, second * T(0.5) - first * T(0.5), half);
+        return Bands<Vec<T>>{first + half, half};
+    }, same);
 }
 template <class T> ZeqStatus inverseFloats(const T* low, const T* high, T* dst, int len) {
     return inverse(low, high, dst, len, [](auto low, auto high) { return low - high; },
@@ -69,9 +78,9 @@ template <class T> ZeqStatus inverseFloats(const T* low, const T* high, T* dst, 
 ZeqStatus zeqsWTHaarFwd_16s_Sfs(const Zeq16s* pSrc, int len, Zeq16s* pDstLow, Zeq16s* pDstHigh, int scaleFactor) {
     ZeqStatus status = ZEQ_OK;
     withScale<Sum<Zeq16s>, Zeq16s>(scaleFactor < INT_MAX ? scaleFactor + 1 : INT_MAX, [&](auto scale) {
-        status = forward(pSrc, len, pDstLow, pDstHigh, [=](auto first, auto second) { return scale(sum(first, second)); },
-                         [=](auto first, auto second) { return scale(difference(second, first)); },
-                         [=](auto x) { return scale(sum(x, x)); });
+        status = forward(pSrc, len, pDstLow, pDstHigh, [=](auto first, auto second) {
+            return Bands<Vec<Zeq16s>>{scale(sum(first, second)), scale(difference(second, first))};
+        }, [=](auto x) { return scale(sum(x, x)); });
     });
     return status;
 }

@@ -129,11 +129,14 @@ TEST(Resample, SizesAndChecks) {
     Zeq32f x[16] = {}, y[16];
     double time = 0;
     int written = 7;
-    for (double factor : {0.0, -1.0, (double)NAN, (double)INFINITY, 1e20})
+    for (double factor : {0.0, -1.0, (double)NAN, (double)INFINITY, 1e12, 1e20})
         EXPECT_EQ(zeqsResamplePolyphase_32f(x + 8, 1, y, factor, 1, &time, &written, any), ZEQ_ERR_LENGTH) << factor;
     EXPECT_EQ(written, 7);
     EXPECT_EQ(zeqsResamplePolyphase_32f(x + 8, 1, y, 4, 1, &time, &written, any), ZEQ_OK);
     EXPECT_TRUE(written == 4 && time == 1);
+    x[8] = INFINITY, time = 0;
+    EXPECT_EQ(zeqsResamplePolyphase_32f(x + 8, 1, y, 1, 1, &time, &written, any), ZEQ_OK);
+    EXPECT_EQ(y[0], INFINITY);
 }
 
 // At equal rates the filter is a single tap. Rows can be read and replaced, and 16-bit products are exact at the ends

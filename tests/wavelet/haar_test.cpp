@@ -34,9 +34,12 @@ TEST(Haar, Floats) {
     auto check = []<class T>(T, auto forward, auto inverse) {
         std::vector<T> x;
         for (int i = 0; i < 300; i++) x.push_back(std::sin(T(i) * i) * i);
-        follows<T>(x, forward, inverse, [](T x, T y) { return x + (y / 2 - x / 2); }, [](T x, T y) { return y / 2 - x / 2; },
+        follows<T>(x, forward, inverse, [](T x, T y) { return x + (y - x) / 2; }, [](T x, T y) { return (y - x) / 2; },
                    [](T x, T y) { return x - y; }, [](T x, T y) { return x + y; }, [](T x) { return x; });
-        const T most = std::numeric_limits<T>::max();
+        const T most = std::numeric_limits<T>::max(), least = std::numeric_limits<T>::denorm_min();
+        T near[4] = {least, 3 * least, -most, most}, lows[2], highs[2];
+        forward(near, 4, lows, highs);      // halves of the smallest samples are not exact
+        EXPECT_TRUE(lows[0] == 2 * least && highs[0] == least && highs[1] == most);
         T far[2] = {-most, most}, low = 7, high = 7;
         forward(far, 2, &low, &high);       // their difference has no value
         EXPECT_EQ(high, most);

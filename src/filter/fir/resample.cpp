@@ -80,12 +80,14 @@ ZeqStatus init(float window, int step, float rollf, float alpha, ResamplePolypha
 // The samples on one side, from p on, times the filter at x, x + distance, and so on.
 template <int way, class T> double side(const Resampler& spec, const T* p, double x, double distance) {
     const double end = spec.len - 1e-5;
-    Vec<double> sum{};
-    for (; x < end; x += distance, p += way) {
+    auto at = [&](double x) {
         int i = x;
-        Vec<double> between = {i + 1 - x, x - i};
-        sum += between * (double)get(p) * widened<double, float>(loadGroup<2>(spec.half() + i));
-    }
+        return Vec<double>{i + 1 - x, x - i} * widened<double, float>(loadGroup<2>(spec.half() + i));
+    };
+    Vec<double> sum{};
+    for (double next; (next = x + distance) < end; x = next + distance, p += 2 * way)
+        sum += (Vec<double>)_mm_hadd_pd(at(x), at(next)) * Vec<double>{(double)get(p), (double)get(p + way)};
+    if (x < end) sum += (Vec<double>)_mm_hadd_pd(at(x), Vec<double>{}) * Vec<double>{(double)get(p)};
     return sum[0] + sum[1];
 }
 
@@ -93,10 +95,12 @@ template <int way, class T> double side(const Resampler& spec, const T* p, doubl
 // lies just before a place counts as there.
 template <int way, class T> double sideOfPlaces(const Resampler& spec, const T* p, double x) {
     int i = x + 1e-5;
-    Vec<double> sum{}, between = {i + 1 - x, x - i};
-    for (; i < spec.len; i += spec.step, p += way)
-        sum += (double)get(p) * widened<double, float>(loadGroup<2>(spec.half() + i));
-    sum *= between;
+    const Vec<double> between = {i + 1 - x, x - i};
+    auto at = [&](int i) { return between * widened<double, float>(loadGroup<2>(spec.half() + i)); };
+    Vec<double> sum{};
+    for (; i < spec.len - spec.step; i += 2 * spec.step, p += 2 * way)
+        sum += (Vec<double>)_mm_hadd_pd(at(i), at(i + spec.step)) * Vec<double>{(double)get(p), (double)get(p + way)};
+    if (i < spec.len) sum += (Vec<double>)_mm_hadd_pd(at(i), Vec<double>{}) * Vec<double>{(double)get(p)};
     return sum[0] + sum[1];
 }
 
@@ -111,6 +115,7 @@ ZeqStatus resample(const T* pSrc, int len, T* pDst, double factor, float norm, d
     double time = get(pTime);
     const double end = len + trunc(time), advance = 1 / factor;
     ZEQ_REQUIRE(fabs(time) < 0x1p52 && time + advance > time && end + advance > end, ZEQ_ERR_LENGTH);
+    ZEQ_REQUIRE((end - time) * factor <= INT32_MAX, ZEQ_ERR_LENGTH);
 
     const Resampler& spec = *(const Resampler*)pSpec;
     const bool down = factor < 1;
