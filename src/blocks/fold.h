@@ -1,8 +1,8 @@
 // The one loop from vectors to a value: sums, norms, products, extrema and counts. The sister of map().
 //
 //     Vec<float> lanes = fold<4>(len, Vec<float>{}, [](auto sum, auto a, auto b) { return sum + a * b; },
-//                                [](auto sum, auto other) { return sum + other; }, pSrc1, pSrc2);
-//     float total = across(lanes, [](auto a, auto b) { return a + b; });
+//                                plus, pSrc1, pSrc2);
+//     float total = across(lanes, plus);
 //
 // A function is its step, which takes N more elements of each source into an accumulator, its way of
 // joining two accumulators, and what it does with the last one. Several accumulators run side by side, so
@@ -24,6 +24,9 @@
 namespace zeq {
 
 enum class Rest { zeros, repeated };
+
+// How sums are joined.
+constexpr auto plus = [](auto a, auto b) { return a + b; };
 
 // The first `count` elements at p, fewer than N, and zeros behind them.
 template <int N, class T> ZEQ_INLINE Group<T, N> loadThenZeros(const T* p, int count) {

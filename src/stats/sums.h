@@ -6,8 +6,6 @@
 
 namespace zeq {
 
-constexpr auto plus = [](auto a, auto b) { return a + b; };
-
 // Both halves of each lane added up, without a sign.
 ZEQ_INLINE Vec<Zeq32u> halves(Vec<Zeq16u> x) {
     Vec<Zeq32u> v = (Vec<Zeq32u>)x;

@@ -8,7 +8,7 @@
 #include "blocks/check.h"
 #include "blocks/fold.h"
 #include "blocks/lanes.h"
-#include "core/zeqcore.h"
+#include "blocks/layout.h"
 #include "filter/fir/lowpass.h"
 
 namespace {
@@ -40,19 +40,16 @@ struct Layout {
     Layout(int in, int out, int len, bool isRounded) {
         const int common = std::gcd(in, out);
         inRate = in / common, outRate = out / common;
-        const Zeq64u taps = ((Zeq64u)len + 3) & ~3ull, row = isRounded ? (taps + 8) & ~7ull : taps + 4;
+        const Zeq64u taps = upTo(4, len), row = isRounded ? upTo(8, taps + 1) : taps + 4;
         tapsLen = taps, rowLen = row;
         const double ratio = (double)outRate / inRate;
         const float most = ratio < 1 ? inRate : outRate, samples = ratio < 1 ? taps * ratio : taps;
         places = (Zeq64u)(0.5f * most * (1e-5f + samples)) + 1;
-        const Zeq64u tables = ((outRate + 7ull) & ~7ull) * 2 + ((outRate + 4ull) & ~3ull) * 4;
+        const Zeq64u tables = upTo(8, outRate) * 2 + upTo(4, outRate + 1ull) * 4;
         bytes = isRounded ? 42 + tables + 2 * row * outRate + 10 * places : 36 + tables + 4 * row * outRate + 8 * places;
     }
 };
 constexpr Zeq64u mostBytes = 0x7FFFFFFE;
-
-// Results of 16 bits take taps of as many, unless accuracy is asked for.
-template <class T> constexpr bool isRounded(ZeqHint hint) { return sizeof(T) == 2 && hint != ZEQ_HINT_ACCURATE; }
 
 template <class T>
 ZeqStatus getSize(int inRate, int outRate, int len, int* pSize, int* pLen, int* pHeight, ZeqHint hint) {
@@ -100,24 +97,20 @@ ZeqStatus init(int inRate, int outRate, int len, float rollf, float alpha, Resam
 
 // ---- Results -----------------------------------------------------------------------------------
 
-constexpr auto add = [](auto a, auto b) { return a + b; };
-
 template <class T> double product(const T* src, const float* row, int len, bool isAccurate) {
     if constexpr (sizeof(T) == 4)
         if (!isAccurate)
-            return across(fold<4>(len, Vec<float>{}, [](auto sum, auto x, auto tap) { return sum + x * tap; }, add, src, row), add);
+            return across(fold<4>(len, Vec<float>{}, [](auto sum, auto x, auto tap) { return sum + x * tap; }, plus,
+                                  src, row), plus);
     return across(fold<2>(len, Vec<double>{}, [](auto sum, auto x, auto tap) {
         return sum + widened<double, T>(x) * widened<double, float>(tap);
-    }, add, src, row), add);
+    }, plus, src, row), plus);
 }
 double product(const Zeq16s* src, const Zeq16s* row, int len, bool) {
     Zeq64s sum;
     zeqsDotProd_16s64s(src, row, len, &sum);
     return sum;
 }
-
-ZEQ_INLINE void result(Zeq32f* dst, double x) { put(dst, (float)x); }
-ZEQ_INLINE void result(Zeq16s* dst, double x) { put(dst, toNearest16s(x)); }
 
 // Two results at once, each in two sums.
 ZEQ_INLINE void twoProducts(const float* x, const float* a, const float* y, const float* b, int len, double scale, float* dst) {

@@ -30,7 +30,7 @@ template <class T> ZeqStatus init(const T* pTaps, int tapsLen, ZeqAlgType algTyp
     memmove((void*)taps, (const void*)pTaps, tapsLen * sizeof(T));
     spec = {FIRKind::singleRate, tapsLen, algType, (T*)taps, {nullptr, (T*)spectrum, sizes.fftLen, tapsLen}};
     if (algType == ZEQ_ALG_DIRECT) return ZEQ_OK;
-    TransformOf<T>::init((FFTSpec**)&spec.longTaps.fft, sizes.order, fft, work);
+    FFTOf<T>::init((FFTSpec**)&spec.longTaps.fft, sizes.order, fft, work);
     spec.longTaps.set(spec.taps, Order::backwards, work);
     return ZEQ_OK;
 }

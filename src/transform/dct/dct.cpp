@@ -216,16 +216,17 @@ template <class T> void turnIn(const T* src, T* spectrum, int firstBin, const DC
 // As 2 j k = j^2 + k^2 - (k - j)^2, it is a product with the chirp, a convolution with the chirp's
 // conjugate, and the product again.
 template <class T> ZeqStatus transformByChirp(T* data, int given, int wanted, const DCTHeader<T>& spec) {
-    using Complex = typename FFTOf<T>::Complex;
+    using Complex = ComplexOf<T>;
+    using FFT = FFTOf<Complex>;
     Complex *z = (Complex*)data, *chirp = (Complex*)spec.chirp, *spectrum = (Complex*)spec.chirpSpectrum;
     Zeq8u* work = (Zeq8u*)(z + spec.fftLen);
 
-    FFTOf<T>::multiply(chirp, z, given);
+    FFT::multiply(chirp, z, given);
     memset(z + given, 0, (spec.fftLen - given) * sizeof *z);
-    if (ZeqStatus status = FFTOf<T>::forwards(z, spec.fft, work)) return status;
-    FFTOf<T>::multiply(spectrum, z, spec.fftLen);
-    if (ZeqStatus status = FFTOf<T>::backwards(z, spec.fft, work)) return status;
-    FFTOf<T>::multiply(chirp, z, wanted);
+    if (ZeqStatus status = FFT::forwards(z, z, spec.fft, work)) return status;
+    FFT::multiply(spectrum, z, spec.fftLen);
+    if (ZeqStatus status = FFT::inverse(z, z, spec.fft, work)) return status;
+    FFT::multiply(chirp, z, wanted);
     return ZEQ_OK;
 }
 
@@ -262,10 +263,10 @@ template <class T> ZeqStatus forwards(const T* src, T* dst, const DCTHeader<T>& 
         firstBin = 1;
         break;
     case Way::fft:
-        status = FFTOf<T>::toPerm(work, spec.fft, (Zeq8u*)(work + n));
+        status = FFTOf<T>::forwards(work, work, spec.fft, (Zeq8u*)(work + n));
         break;
     case Way::dft:
-        status = FFTOf<T>::dftToPerm(work, work, spec.dft, (Zeq8u*)(work + n));
+        status = DFTOf<T>::forwards(work, work, spec.dft, (Zeq8u*)(work + n));
         firstBin -= n % 2;
         break;
     default:
@@ -300,10 +301,10 @@ template <class T> ZeqStatus backwards(const T* src, T* dst, const DCTHeader<T>&
         transformCut<inverse>(work, *spec.cut);
         break;
     case Way::fft:
-        status = FFTOf<T>::fromPerm(work, spec.fft, (Zeq8u*)(work + n));
+        status = FFTOf<T>::inverse(work, work, spec.fft, (Zeq8u*)(work + n));
         break;
     case Way::dft:
-        status = FFTOf<T>::dftFromPerm(work, work, spec.dft, (Zeq8u*)(work + n));
+        status = DFTOf<T>::inverse(work, work, spec.dft, (Zeq8u*)(work + n));
         break;
     default:
         if (n % 2) {

@@ -14,7 +14,6 @@ using namespace zeq;
 
 constexpr bool powerOfTwo(int n) { return (n & (n - 1)) == 0; }
 constexpr int orderOf(int n) { return 31 - __builtin_clz(n); }
-constexpr int orderHolding(int n) { return orderOf(n - 1) + 1; }   // of the first power of two from n on
 
 // The longest power of two. Of the lengths between, the size query takes those below a quarter of it, and
 // Init, for those who lay out the memory themselves, those below half of it.
@@ -58,14 +57,14 @@ template <class T> ZeqStatus DCTGetSize(int len, int* pSpecSize, int* pInitSize,
         break;
     case Way::fft:
         ZEQ_REQUIRE(len <= longest<T>, ZEQ_ERR_LENGTH);
-        if (ZeqStatus status = FFTOf<T>::realSize(orderOf(len), &spec, &init, &work)) return status;
+        if (ZeqStatus status = FFTOf<T>::getSize(orderOf(len), &spec, &init, &work)) return status;
         spec += len * size, work += len * size;
         break;
     case Way::dft:
     case Way::chirp:
         ZEQ_REQUIRE(len < longest<T> / 4, ZEQ_ERR_LENGTH);
         Chirp chirp(len);
-        if (ZeqStatus status = FFTOf<T>::complexSize(chirp.order, &spec, &init, &work)) return status;
+        if (ZeqStatus status = FFTOf<ComplexOf<T>>::getSize(chirp.order, &spec, &init, &work)) return status;
         init = std::max(init, work);
         spec += 2 * size * chirp.tables(), work += 2 * size * chirp.fftLen();
     }
@@ -130,10 +129,10 @@ public:
 
     ZeqStatus fft() {
         int n = spec.len, order = orderOf(n), specSize, initSize, workSize;
-        if (ZeqStatus status = FFTOf<T>::realSize(order, &specSize, &initSize, &workSize)) return status;
+        if (ZeqStatus status = FFTOf<T>::getSize(order, &specSize, &initSize, &workSize)) return status;
         turns(!isForward);
         spec.workSize = workSize + n * sizeof(T);
-        return FFTOf<T>::realInit(&spec.fft, order, place + n, initBuffer);
+        return FFTOf<T>::init(&spec.fft, order, place + n, initBuffer);
     }
 
     // Chirp transforms are what the caller's memory is measured for. Where that has room for the spec of a DFT,
@@ -141,18 +140,18 @@ public:
     bool hasRoomForDFT() {
         int n = spec.len, own[3], dft[3], points = (n + 1) / 2 * 2 * sizeof(T);
         if (DCTGetSize<T>(n, &own[0], &own[1], &own[2]) != ZEQ_OK) return false;
-        if (FFTOf<T>::dftSize(n, &dft[0], &dft[1], &dft[2]) != ZEQ_OK) return false;
+        if (DFTOf<T>::getSize(n, &dft[0], &dft[1], &dft[2]) != ZEQ_OK) return false;
         spec.workSize = points + dft[2];
         return dft[0] + points + 192 <= own[0] && dft[1] <= own[1] && spec.workSize + 64 <= own[2];
     }
     ZeqStatus dft() {
         turns(!isForward);
         spec.dft = (Zeq8u*)(place + (spec.len + 1) / 2 * 2);
-        return FFTOf<T>::dftInit(spec.len, spec.dft, initBuffer);
+        return DFTOf<T>::init(spec.len, spec.dft, initBuffer);
     }
 
     ZeqStatus chirp() {
-        using Complex = typename FFTOf<T>::Complex;
+        using Complex = ComplexOf<T>;
         Chirp chirp(spec.len);
         Complex* fftMemory = (Complex*)place + chirp.tables();
 
@@ -161,7 +160,7 @@ public:
         int n = chirp.len, odd = spec.len % 2, middle = n / 2;
         int order = odd ? orderHolding(n + middle) : chirp.order, fftLen = 1 << order;
         int specSize, initSize, workSize;
-        if (ZeqStatus status = FFTOf<T>::complexSize(order, &specSize, &initSize, &workSize)) return status;
+        if (ZeqStatus status = FFTOf<ComplexOf<T>>::getSize(order, &specSize, &initSize, &workSize)) return status;
         spec.fftLen = fftLen, spec.workSize = workSize + fftLen * sizeof(Complex);
 
         if (!odd) splits();
@@ -184,8 +183,8 @@ public:
             square = (square + 2 * (Zeq64s)k + 1) % (2 * n);
         }
         spec.chirp = &wave->re, spec.chirpSpectrum = &spectrum->re;
-        if (ZeqStatus status = FFTOf<T>::complexInit(&spec.fft, order, fftMemory, initBuffer)) return status;
-        return FFTOf<T>::forwards(spectrum, spec.fft, initBuffer);
+        if (ZeqStatus status = FFTOf<Complex>::init(&spec.fft, order, fftMemory, initBuffer)) return status;
+        return FFTOf<Complex>::forwards(spectrum, spectrum, spec.fft, initBuffer);
     }
 };
 

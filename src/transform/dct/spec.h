@@ -7,6 +7,7 @@
 #include "blocks/check.h"
 #include "blocks/layout.h"
 #include "transform/dft/cut.h"
+#include "transform/exports.h"
 
 namespace zeq {
 
@@ -41,40 +42,5 @@ template <class T> struct DCTHeader {
         const DFTCut<T>* cut;
     };
 };
-
-// The exported Fourier transforms, by type. Nothing in here scales.
-template <class T> struct FFTOf;
-#define ZEQ_FFT_OF(T, R, C)                                                                         \
-    template <> struct FFTOf<T> {                                                                   \
-        using Complex = Zeq##C;                                                                     \
-        static constexpr auto toPerm = zeqsFFTFwd_RToPerm_##R##_I;                                  \
-        static constexpr auto fromPerm = zeqsFFTInv_PermToR_##R##_I;                                \
-        static constexpr auto dftToPerm = zeqsDFTFwd_RToPerm_##R;                                   \
-        static constexpr auto dftFromPerm = zeqsDFTInv_PermToR_##R;                                 \
-        static constexpr auto forwards = zeqsFFTFwd_CToC_##C##_I;                                   \
-        static constexpr auto backwards = zeqsFFTInv_CToC_##C##_I;                                  \
-        static constexpr auto multiply = zeqsMul_##C##_I;                                           \
-        static ZeqStatus realSize(int order, int* spec, int* init, int* work) {                     \
-            return zeqsFFTGetSize_R_##R(order, ZEQ_FFT_SCALE_NONE, ZEQ_HINT_NONE, spec, init, work); \
-        }                                                                                           \
-        static ZeqStatus dftSize(int len, int* spec, int* init, int* work) {                        \
-            return zeqsDFTGetSize_R_##R(len, ZEQ_FFT_SCALE_NONE, ZEQ_HINT_NONE, spec, init, work);  \
-        }                                                                                           \
-        static ZeqStatus dftInit(int len, Zeq8u* spec, Zeq8u* buffer) {                             \
-            return zeqsDFTInit_R_##R(len, ZEQ_FFT_SCALE_NONE, ZEQ_HINT_NONE, spec, buffer);         \
-        }                                                                                           \
-        static ZeqStatus complexSize(int order, int* spec, int* init, int* work) {                  \
-            return zeqsFFTGetSize_C_##C(order, ZEQ_FFT_SCALE_NONE, ZEQ_HINT_NONE, spec, init, work); \
-        }                                                                                           \
-        static ZeqStatus realInit(FFTSpec** spec, int order, void* block, Zeq8u* buffer) {          \
-            return zeqsFFTInit_R_##R(spec, order, ZEQ_FFT_SCALE_NONE, ZEQ_HINT_NONE, (Zeq8u*)block, buffer); \
-        }                                                                                           \
-        static ZeqStatus complexInit(FFTSpec** spec, int order, void* block, Zeq8u* buffer) {       \
-            return zeqsFFTInit_C_##C(spec, order, ZEQ_FFT_SCALE_NONE, ZEQ_HINT_NONE, (Zeq8u*)block, buffer); \
-        }                                                                                           \
-    };
-ZEQ_FFT_OF(float, 32f, 32fc)
-ZEQ_FFT_OF(double, 64f, 64fc)
-#undef ZEQ_FFT_OF
 
 }  // namespace zeq

@@ -36,7 +36,7 @@ int generator(int prime) {
 // Whether a convolution of this length finds room.
 template <class T> bool fits(DFTConvolution<T>& convolution, int length, DFTSizes room) {
     int *size = &convolution.innerSize, init, work;
-    if (DFTOf<T>::getSize(length, ZEQ_FFT_SCALE_NONE, ZEQ_HINT_NONE, size, &init, &work) != ZEQ_OK) return false;
+    if (DFTOf<ComplexOf<T>>::getSize(length, size, &init, &work) != ZEQ_OK) return false;
     Sections sections(nullptr, 0);
     convolution.length = length;
     convolution.list(sections);
@@ -56,7 +56,7 @@ template <class T> DFTConvolution<T>::DFTConvolution(int n, DFTSizes room) : n(n
 }
 
 template <class T> void DFTConvolution<T>::build(Zeq8u* initBuffer) const {
-    DFT::init(length, ZEQ_FFT_SCALE_NONE, ZEQ_HINT_NONE, inner, initBuffer);
+    DFT::init(length, inner, initBuffer);
     double scale = 1.0 / length;
     if (length == n - 1) {
         Circle circle(n);

@@ -16,24 +16,9 @@
 
 namespace zeq {
 
-// The exported transforms that do the work, by type. None of them scales.
-template <class T> struct DFTOf;
-#define ZEQ_DFT_OF(T, C)                                                                                   \
-    template <> struct DFTOf<T> {                                                                          \
-        using Number = Zeq##C;                                                                             \
-        static constexpr auto getSize = zeqsDFTGetSize_C_##C;                                              \
-        static constexpr auto init = zeqsDFTInit_C_##C;                                                    \
-        static constexpr auto forwards = zeqsDFTFwd_CToC_##C;                                              \
-        static constexpr auto backwards = zeqsDFTInv_CToC_##C;                                             \
-        static constexpr auto multiply = zeqsMul_##C##_I;                                                  \
-    };
-ZEQ_DFT_OF(float, 32fc)
-ZEQ_DFT_OF(double, 64fc)
-#undef ZEQ_DFT_OF
-
 template <class T> struct DFTConvolution {
-    using DFT = DFTOf<T>;
-    using Number = typename DFT::Number;
+    using Number = ComplexOf<T>;
+    using DFT = DFTOf<Number>;
 
     int n, length;          // of the data and of the convolution
     Number* kernel = {};    // the spectrum of what the data is convolved with
@@ -64,7 +49,7 @@ template <class T> struct DFTConvolution {
             data.put(0, first + loadGroup<2>(z));
             DFT::multiply(kernel, (Number*)z, length);
             storeGroup<2>(z, loadGroup<2>(z) + first);      // which is a part of every bin
-            DFT::backwards((Number*)z, (Number*)z, inner, work);
+            DFT::inverse((Number*)z, (Number*)z, inner, work);
             data.put(1, loadGroup<2>(z));
             for (int i = 1; i < length; i++) data.put(powers[length - i], loadGroup<2>(z + 2 * i));
             return;
@@ -74,7 +59,7 @@ template <class T> struct DFTConvolution {
         memset(z + 2 * n, 0, (length - n) * sizeof(Number));
         DFT::forwards((Number*)z, (Number*)z, inner, work);
         DFT::multiply(kernel, (Number*)z, length);
-        DFT::backwards((Number*)z, (Number*)z, inner, work);
+        DFT::inverse((Number*)z, (Number*)z, inner, work);
         for (int i = 0; i < n; i++) data.put(i, turned(loadGroup<2>(z + 2 * i), i));
     }
 };
