@@ -152,7 +152,8 @@ ZEQ_INLINE void visitOnce(Data first, Quarters from, int n, T* area, Quarters to
                 Run<T> w = eighthRoots<T>(r % runsEach<T>), z = odd[r];
                 odd[r] = {held(z.re * w.re - z.im * w.im), held(z.im * w.re + z.re * w.im)};
             }
-        if constexpr (!whole) each<runs>([&](auto r) __attribute__((always_inline)) { put(place(r) + 8, odd[r]); });
+        if constexpr (!whole)
+            each<runs>([&](auto r) __attribute__((always_inline)) { put(place(r) + 8, odd[r]); });
         next.fourPoints(from, even);
         each<runs>([&](auto r) __attribute__((always_inline)) {
             T* run = place(r);
