@@ -28,7 +28,7 @@ public:
         start = boundary + guard + offset;
     }
     Guarded(const std::vector<T>& values, int offset = 0) : Guarded((int)values.size(), offset) {
-        memcpy(memory.data() + start, values.data(), size);
+        if (size) memcpy(memory.data() + start, values.data(), size);
     }
 
     T* data() { return reinterpret_cast<T*>(memory.data() + start); }
@@ -36,7 +36,7 @@ public:
 
     std::vector<T> values() const {
         std::vector<T> v(size / sizeof(T));
-        memcpy((void*)v.data(), memory.data() + start, size);
+        if (size) memcpy((void*)v.data(), memory.data() + start, size);
         return v;
     }
 

@@ -1,5 +1,6 @@
 // Filters beside dot products in a loop, other filters, and what the processor can do at all.
 //
+// VOLK's dot products are called as its kernels for SSE, since its own choice by name takes longer than short ones.
 // "peak" multiplies and adds as often as the filter must, on registers alone: below 1, it is the part of the
 // processor's power that the filter uses.
 #include <complex>
@@ -8,6 +9,10 @@
 #include <liquid/liquid.h>
 #include <smmintrin.h>
 #include <volk/volk.h>
+#define LV_HAVE_SSE3
+#define LV_HAVE_SSE4_1
+#include <volk/volk_32f_x2_dot_prod_32f.h>
+#include <volk/volk_32fc_x2_dot_prod_32fc.h>
 
 #include "bench.h"
 #include "zeqsp.h"
@@ -31,7 +36,8 @@ std::function<void()> peak(long registers) {
 
 // A filter of the library over one call: out of place, with one delay line.
 template <class T, class Init, class Run>
-std::function<void()> own(ZeqDataType type, Init init, Run run, int n, ZeqAlgType alg, const T* src, T* dst, int count) {
+std::function<void()> own(ZeqDataType type, Init init, Run run, int n, ZeqAlgType alg, const T* src, T* dst,
+                          int count) {
     int specSize, bufSize;
     zeqsFIRSRGetSize(n, type, &specSize, &bufSize);
     auto spec = (FIRSRSpec*)benchMemory(specSize);
@@ -47,13 +53,14 @@ std::function<void()> own(ZeqDataType type, Init init, Run run, int n, ZeqAlgTyp
     own<Zeq##T>(type, zeqsFIRSRInit_##T, zeqsFIRSR_##T, n, alg, src, dst, count)
 
 BENCH(FIRSR_32f) {
-    static float *src = benchVector<float>(2 * len) + 1024, *dst = benchVector<float>(len), *taps = benchVector<float>(1024);
+    static float *src = benchVector<float>(2 * len) + 1024, *dst = benchVector<float>(len);
+    static float* taps = benchVector<float>(1024);
     for (int n : {8, 32, 128})
         race("FIRSR_32f " + std::to_string(n) + " taps", len, {
             {"zeqSP", OWN(32f, ZEQ_TYPE_32F, n, ZEQ_ALG_DIRECT, len)},
             {"peak", peak((long)len * n / 4)},
             {"VOLK", [=] {
-                for (int i = 0; i < len; i++) volk_32f_x2_dot_prod_32f_manual(dst + i, src + i - n + 1, taps, n, "u_sse4_1");
+                for (int i = 0; i < len; i++) volk_32f_x2_dot_prod_32f_u_sse4_1(dst + i, src + i - n + 1, taps, n);
             }},
             {"liquid-dsp", [=, q = firfilt_rrrf_create(taps, n)] { firfilt_rrrf_execute_block(q, src, len, dst); }},
             {"plain", [=] {
@@ -74,13 +81,14 @@ BENCH(FIRSR_32fc) {
             {"zeqSP", OWN(32fc, ZEQ_TYPE_32FC, n, ZEQ_ALG_DIRECT, len)},
             {"peak", peak((long)len * n)},
             {"VOLK", [=] {
-                for (int i = 0; i < len; i++) volk_32fc_x2_dot_prod_32fc_manual(y + i, x + i - n + 1, taps, n, "u_sse3");
+                for (int i = 0; i < len; i++) volk_32fc_x2_dot_prod_32fc_u_sse3(y + i, x + i - n + 1, taps, n);
             }},
             {"liquid-dsp", [=, q = firfilt_cccf_create(taps, n)] { firfilt_cccf_execute_block(q, x, len, y); }}});
 }
 
 BENCH(FIRSR_64f) {
-    static double *src = benchVector<double>(2 * len) + 1024, *dst = benchVector<double>(len), *taps = benchVector<double>(1024);
+    static double *src = benchVector<double>(2 * len) + 1024, *dst = benchVector<double>(len);
+    static double* taps = benchVector<double>(1024);
     for (int n : {8, 32, 128})
         race("FIRSR_64f " + std::to_string(n) + " taps", len, {
             {"zeqSP", OWN(64f, ZEQ_TYPE_64F, n, ZEQ_ALG_DIRECT, len)},
@@ -107,7 +115,8 @@ BENCH(FIRSRLong_32f) {
             {"direct", OWN(32f, ZEQ_TYPE_32F, n, ZEQ_ALG_DIRECT, count)},
             {"FFTW", [=, there = fftwf_plan(), back = fftwf_plan()]() mutable {
                 static float* block = benchVector<float>(1 << 16);
-                static auto *bins = benchVector<std::complex<float>>(1 << 16), *taps = benchVector<std::complex<float>>(1 << 16);
+                using C = std::complex<float>;
+                static C *bins = benchVector<C>(1 << 16), *taps = benchVector<C>(1 << 16);
                 if (!there) {
                     there = fftwf_plan_dft_r2c_1d(fftLen, src, (fftwf_complex*)bins, FFTW_MEASURE | FFTW_UNALIGNED);
                     back = fftwf_plan_dft_c2r_1d(fftLen, (fftwf_complex*)bins, block, FFTW_MEASURE);
@@ -125,10 +134,11 @@ BENCH(FIRSRLong_32f) {
 
 // Other rates: taps for each sample that a result meets, and iterations of so many samples and results.
 BENCH(FIRMR_32f) {
-    static float *src = benchVector<float>(8 * len), *dst = benchVector<float>(8 * len), *taps = benchVector<float>(1 << 14);
-    static float *delay = benchVector<float>(1024);
+    static float *src = benchVector<float>(8 * len), *dst = benchVector<float>(8 * len);
+    static float *taps = benchVector<float>(1 << 14), *delay = benchVector<float>(1024);
     struct Job { int up, down, perResult; };
-    for (Job job : {Job{1, 2, 32}, Job{1, 4, 64}, Job{2, 1, 8}, Job{2, 1, 16}, Job{4, 1, 8}, Job{4, 1, 32}, Job{3, 2, 16}, Job{160, 147, 32}}) {
+    for (Job job : {Job{1, 2, 32}, Job{1, 4, 64}, Job{2, 1, 8}, Job{2, 1, 16}, Job{4, 1, 32}, Job{3, 2, 16},
+                    Job{160, 147, 32}}) {
         const int n = job.perResult * job.up, iters = len / job.up;
         const auto [up, down, perResult] = job;
         int specSize, bufSize;
@@ -148,7 +158,7 @@ BENCH(FIRMR_32f) {
         else runners.push_back({"liquid-dsp", [=, q = rresamp_rrrf_create(up, down, perResult / 2, taps)] {
             rresamp_rrrf_execute_block(q, src, iters, dst);
         }});
-        race("FIRMR_32f " + std::to_string(up) + "/" + std::to_string(down) + ", " + std::to_string(perResult) + " taps",
-             iters * up, runners);
+        auto text = [](int x) { return std::to_string(x); };
+        race("FIRMR_32f " + text(up) + "/" + text(down) + ", " + text(perResult) + " taps", iters * up, runners);
     }
 }

@@ -34,33 +34,38 @@ template <class T> struct Functions {
     ZeqStatus ZEQCALL (*bothIndx)(const T*, int, T*, int*, T*, int*);
 };
 
-template <class T> static void raceExtrema(std::string type, Functions<T> f, std::vector<Runner> (*indexPeers)(const T*, int, int*)) {
+using Peers = std::vector<Runner>;
+
+template <class T>
+static void raceExtrema(std::string type, Functions<T> f, Peers (*indexPeers)(const T*, int, int*)) {
     for (int n : {1000, 1000000}) {
         auto a = noise<T>(n), r = benchVector<T>(2);
         auto at = benchVector<int>(2);
+        auto ends = [=] {
+            auto [min, max] = std::minmax_element(a, a + n);
+            r[0] = *min, r[1] = *max, at[0] = min - a, at[1] = max - a;
+        };
         race("Max_" + type, n, {{"zeqSP", [=] { f.max(a, n, r); }}, {"plain", [=] { *r = plainMax(a, n); }}});
-        std::vector<Runner> runners = {{"zeqSP", [=] { f.indx(a, n, r, at); }}, {"plain", [=] { *at = plainMaxIndx(a, n, r); }}};
+        Peers runners = {{"zeqSP", [=] { f.indx(a, n, r, at); }}, {"plain", [=] { *at = plainMaxIndx(a, n, r); }}};
         for (Runner& peer : indexPeers(a, n, at)) runners.push_back(peer);
         race("MaxIndx_" + type, n, runners);
-        race("MinMax_" + type, n, {{"zeqSP", [=] { f.both(a, n, r, r + 1); }},
-                                   {"std", [=] { auto [min, max] = std::minmax_element(a, a + n); r[0] = *min, r[1] = *max; }}});
-        race("MinMaxIndx_" + type, n, {{"zeqSP", [=] { f.bothIndx(a, n, r, at, r + 1, at + 1); }},
-                                       {"std", [=] { auto [min, max] = std::minmax_element(a, a + n); at[0] = min - a, at[1] = max - a; }}});
+        race("MinMax_" + type, n, {{"zeqSP", [=] { f.both(a, n, r, r + 1); }}, {"std", ends}});
+        race("MinMaxIndx_" + type, n, {{"zeqSP", [=] { f.bothIndx(a, n, r, at, r + 1, at + 1); }}, {"std", ends}});
     }
 }
 
 #define FUNCTIONS(T) Functions<Zeq##T>{zeqsMax_##T, zeqsMaxIndx_##T, zeqsMinMax_##T, zeqsMinMaxIndx_##T}
 
 BENCH(Extrema) {
-    raceExtrema("32f", FUNCTIONS(32f), +[](const Zeq32f* a, int n, int* at) -> std::vector<Runner> {
+    raceExtrema("32f", FUNCTIONS(32f), +[](const Zeq32f* a, int n, int* at) -> Peers {
         return {{"VOLK", [=] { volk_32f_index_max_32u_manual((uint32_t*)at, a, n, "a_sse"); }},
                 {"OpenBLAS", [=] { *at = cblas_isamax(n, a, 1); }}};
     });
-    raceExtrema("64f", FUNCTIONS(64f), +[](const Zeq64f* a, int n, int* at) -> std::vector<Runner> {
+    raceExtrema("64f", FUNCTIONS(64f), +[](const Zeq64f* a, int n, int* at) -> Peers {
         return {{"OpenBLAS", [=] { *at = cblas_idamax(n, a, 1); }}};
     });
-    raceExtrema("16s", FUNCTIONS(16s), +[](const Zeq16s*, int, int*) { return std::vector<Runner>(); });
-    raceExtrema("32s", FUNCTIONS(32s), +[](const Zeq32s*, int, int*) { return std::vector<Runner>(); });
+    raceExtrema("16s", FUNCTIONS(16s), +[](const Zeq16s*, int, int*) { return Peers(); });
+    raceExtrema("32s", FUNCTIONS(32s), +[](const Zeq32s*, int, int*) { return Peers(); });
 }
 
 BENCH(ZeroCrossing) {
@@ -72,10 +77,11 @@ BENCH(ZeroCrossing) {
             for (int i = 0; i < n - 1; i++) count += (x[i] < 0) != (x[i + 1] < 0);
             *r = count;
         }}; };
-        for (int type : {0, 1, 2}) {
-            std::string name = " type " + std::to_string(type);
-            race("ZeroCrossing_32f" + name, n, {{"zeqSP", [=] { zeqsZeroCrossing_32f(a, n, r, type); }}, plain(a)});
-            race("ZeroCrossing_16s" + name, n, {{"zeqSP", [=] { zeqsZeroCrossing_16s32f(b, n, r, type); }}, plain(b)});
-        }
+        auto all = [=](std::string name, auto function, auto x) {
+            for (int type : {ZEQ_CROSSING_PRODUCT, ZEQ_CROSSING_SIGN_BIT, ZEQ_CROSSING_HALF_STEPS})
+                race(name + std::to_string(type), n, {{"zeqSP", [=] { function(x, n, r, type); }}, plain(x)});
+        };
+        all("ZeroCrossing_32f type ", zeqsZeroCrossing_32f, a);
+        all("ZeroCrossing_16s type ", zeqsZeroCrossing_16s32f, b);
     }
 }

@@ -6,8 +6,8 @@
 
 ZEQ_DECLARATIONS
 
-// The transforms of fft.h for any number of elements, not only for powers of two. The road to one, here for complex
-// data of single precision:
+// The transforms of fft.h for any number of elements, not only for powers of two. The road to one, here for
+// complex data of single precision:
 //
 //     int specSize, initSize, workSize;
 //     zeqsDFTGetSize_C_32fc(length, ZEQ_FFT_SCALE_INVERSE, ZEQ_HINT_NONE, &specSize, &initSize, &workSize);
@@ -16,17 +16,20 @@ ZEQ_DECLARATIONS
 //     ...the init buffer is free again...
 //     zeqsDFTFwd_CToC_32fc(src, dst, spec, workBuffer);
 //
-// The spec may serve any number of transforms, also at the same time if each has a work buffer of its own. Its block
-// stays where it is. Where a size is 0, the buffer may be null. The flag is one of ZEQ_FFT_SCALE_... in fft.h.
+// The spec may serve any number of transforms, also at the same time if each has a work buffer of its own. Its
+// block stays where it is. Where a size is 0, the buffer may be null. The flag is one of ZEQ_FFT_SCALE_... in
+// fft.h.
 //
-// Lengths with small prime factors are the fastest, powers of two above all; a large prime takes a few times as long.
+// Lengths with small prime factors are the fastest, powers of two above all; a large prime takes a few times as
+// long.
 
 // ---- Sizes and specs -----------------------------------------------------------------------------
 
-// The bytes that a spec, its Init and a transform need. C_32fc and C_64fc are for complex numbers that lie side by
-// side in one array, C_32f and C_64f for real and imaginary parts in two arrays, R_32f and R_64f for real numbers.
-// Lengths that are no powers of two go up to 134217727 for single and 67108863 for double precision, and to half of
-// that if they have a large prime factor. ZEQ_ERR_LENGTH also stands for sizes that an int doesn't hold.
+// The bytes that a spec, its Init and a transform need. C_32fc and C_64fc are for complex numbers that lie side
+// by side in one array, C_32f and C_64f for real and imaginary parts in two arrays, R_32f and R_64f for real
+// numbers. Lengths that are no powers of two go up to 134217727 for single and 67108863 for double precision,
+// and to half of that if they have a large prime factor. ZEQ_ERR_LENGTH also stands for sizes that an int
+// doesn't hold.
 ZEQAPI(ZeqStatus, zeqsDFTGetSize_C_32fc, (int length, int flag, ZeqHint hint, int* pSpecSize, int* pInitSize,
                                           int* pWorkSize));
 ZEQAPI(ZeqStatus, zeqsDFTGetSize_C_64fc, (int length, int flag, ZeqHint hint, int* pSpecSize, int* pInitSize,
@@ -56,8 +59,8 @@ ZEQAPI(ZeqStatus, zeqsDFTInit_R_64f, (int length, int flag, ZeqHint hint, Zeq8u*
 
 // ---- Complex transforms --------------------------------------------------------------------------
 
-// dst[k] = sum of src[n] exp(-2 pi i n k / N). A destination may be its source; of split data, the source's real parts
-// may also be the destination's imaginary ones, and the reverse.
+// dst[k] = sum of src[n] exp(-2 pi i n k / N). A destination may be its source; of split data, the source's
+// real parts may also be the destination's imaginary ones, and the reverse.
 ZEQAPI(ZeqStatus, zeqsDFTFwd_CToC_32fc, (const Zeq32fc* pSrc, Zeq32fc* pDst, const Zeq8u* pDFTSpec,
                                          Zeq8u* pBuffer));
 ZEQAPI(ZeqStatus, zeqsDFTFwd_CToC_64fc, (const Zeq64fc* pSrc, Zeq64fc* pDst, const Zeq8u* pDFTSpec,
@@ -79,8 +82,8 @@ ZEQAPI(ZeqStatus, zeqsDFTInv_CToC_64f, (const Zeq64f* pSrcRe, const Zeq64f* pSrc
 
 // ---- Real transforms -----------------------------------------------------------------------------
 
-// Half the spectrum of N real numbers, in the formats of fft.h. An odd N has no R(N/2): then CCS has N + 1 elements, and
-// Pack and Perm are the same,
+// Half the spectrum of N real numbers, in the formats of fft.h. An odd N has no R(N/2): then CCS has N + 1
+// elements, and Pack and Perm are the same,
 //
 //     CCS         R0  0  R1 I1  R2 I2 ...
 //     Pack, Perm  R0  R1 I1  R2 I2 ...
@@ -115,9 +118,9 @@ ZEQAPI(ZeqStatus, zeqsDFTInv_PermToR_64f, (const Zeq64f* pSrc, Zeq64f* pDst, con
 
 // ---- The Hilbert transform -----------------------------------------------------------------------
 
-// The analytic signal of N real numbers: they are its real part, their Hilbert transform is the imaginary part. Its
-// negative frequencies are 0. The spec is made like the others; its buffer serves Init and the transforms, and is always
-// needed. The source may lie at the start of the destination.
+// The analytic signal of N real numbers: they are its real part, their Hilbert transform is the imaginary part.
+// Its negative frequencies are 0. The spec is made like the others; its buffer serves Init and the transforms,
+// and is always needed. The source may lie at the start of the destination.
 ZEQAPI(ZeqStatus, zeqsHilbertGetSize_32f32fc, (int length, ZeqHint hint, int* pSpecSize, int* pBufferSize));
 ZEQAPI(ZeqStatus, zeqsHilbertInit_32f32fc, (int length, ZeqHint hint, Zeq8u* pSpec, Zeq8u* pBuffer));
 ZEQAPI(ZeqStatus, zeqsHilbert_32f32fc, (const Zeq32f* pSrc, Zeq32fc* pDst, const Zeq8u* pSpec,

@@ -60,8 +60,8 @@ ZEQAPI(ZeqStatus, zeqsFIRSR_64fc, (const Zeq64fc* pSrc, Zeq64fc* pDst, int numIt
 //
 //     dst[m] = sum of taps[j] * up[m * downFactor + downPhase - j]
 //
-// where up[k * upFactor + upPhase] is src[k], and all other elements of up are zeros, which cost nothing. Phases are
-// smaller than their factors. Rates grow by filters whose taps add up to upFactor.
+// where up[k * upFactor + upPhase] is src[k], and all other elements of up are zeros, which cost nothing. Phases
+// are smaller than their factors. The signal keeps its level where the taps add up to upFactor.
 //
 // A spec is made and used as that of a single-rate filter. The delay line has
 //

@@ -96,7 +96,7 @@ template <auto multiply, class T> ZeqStatus divideRealBy(const T* src, T val, T*
 
 // n / d, whatever the size of their squares: both come in between 1 and 2 by a power of two. What is finite
 // over what is not, is 0.
-template <class C> C wideQuotient(C n, C d) {
+template <class C> __attribute__((noinline)) C wideQuotient(C n, C d) {
     using T = Part<C>;
     auto exponentOf = [](C z) {
         return (int)(bits<Zeq64u>(std::max<Zeq64f>(fabs(z.re), fabs(z.im))) >> 52) - 1023;
@@ -113,9 +113,9 @@ template <class C> C wideQuotient(C n, C d) {
 // Products and quotients of numbers between 2^-limit and 2^limit are exact to their last digits.
 template <class T> constexpr int limit = sizeof(T) == 4 ? 60 : 500;
 
-// One bit for each lane in which `size` and the greater part of re + im * i lie between them. Of a double, the
+// True where every `size`, and the greater part of every re + im * i, lies between them. Of a double, the
 // upper half decides.
-template <class T> ZEQ_INLINE unsigned ordinary(Vec<T> size, Vec<T> re, Vec<T> im) {
+template <class T> ZEQ_INLINE bool ordinary(Vec<T> size, Vec<T> re, Vec<T> im) {
     constexpr bool single = sizeof(T) == 4;
     constexpr int one = single ? 127 << 23 : 1023 << 20, range = limit<T> << (single ? 23 : 20);
     __m128i least = _mm_set1_epi32(one - range), span = _mm_set1_epi32(2 * range);
@@ -123,7 +123,23 @@ template <class T> ZEQ_INLINE unsigned ordinary(Vec<T> size, Vec<T> re, Vec<T> i
     __m128i greater = _mm_max_epu32((__m128i)re & noSign, (__m128i)im & noSign);
     __m128i above = _mm_max_epu32(_mm_sub_epi32((__m128i)size, least), _mm_sub_epi32(greater, least));
     __m128i within = _mm_cmpeq_epi32(_mm_min_epu32(above, span), above);
-    return single ? _mm_movemask_ps((__m128)within) : _mm_movemask_pd((__m128d)within);
+    return single ? _mm_movemask_ps((__m128)within) == 15 : _mm_movemask_pd((__m128d)within) == 3;
+}
+
+// A step with elements that are not ordinary. Each comes out as it would beside any others.
+template <class C, int N, class T>
+__attribute__((noinline)) Group<C, N> oneByOne(Group<C, N> divisor, Group<C, N> dividend, bool* metZero) {
+    C ds[N], ns[N];
+    storeGroup<N>(ds, divisor), storeGroup<N>(ns, dividend);
+    for (int i = 0; i < N; i++) {
+        C d = ds[i], n = ns[i];
+        Vec<T> size = splat(d.re * d.re + d.im * d.im);
+        T re = d.re * n.re + d.im * n.im, im = d.re * n.im - d.im * n.re;
+        if (ordinary<T>(size, splat(re), splat(im))) ns[i] = {re * (1 / size[0]), im * (1 / size[0])};
+        else if (size[0] != 0) ns[i] = wideQuotient(n, d);
+        else ns[i] = {T(NAN), T(NAN)}, *metZero = true;
+    }
+    return loadGroup<N>(ns);
 }
 
 template <class C> ZeqStatus divideComplex(const C* divisors, const C* dividends, C* dst, int len) {
@@ -135,19 +151,9 @@ template <class C> ZeqStatus divideComplex(const C* divisors, const C* dividends
         auto d = split(divisor), n = split(dividend);
         Vec<T> size = d.re * d.re + d.im * d.im;
         Vec<T> re = d.re * n.re + d.im * n.im, im = d.re * n.im - d.im * n.re;
-        const unsigned lanes = ordinary<T>(size, re, im);
-        if (__builtin_expect(lanes == (1 << N) - 1, 1)) {
-            Vec<T> inverse = 1 / size;
-            return join(re * inverse, im * inverse);
-        }
-        // One by one, each as it would come out beside any others.
-        C ds[N], ns[N];
-        storeGroup<N>(ds, divisor), storeGroup<N>(ns, dividend);
-        for (int i = 0; i < N; i++)
-            if (lanes >> i & 1) ns[i] = {re[i] * (1 / size[i]), im[i] * (1 / size[i])};
-            else if (size[i] != 0) ns[i] = wideQuotient(ns[i], ds[i]);
-            else ns[i] = {T(NAN), T(NAN)}, metZero = true;
-        return loadGroup<N>(ns);
+        if (!__builtin_expect(ordinary<T>(size, re, im), 1)) return oneByOne<C, N, T>(divisor, dividend, &metZero);
+        Vec<T> inverse = 1 / size;
+        return join(re * inverse, im * inverse);
     }, divisors, dividends);
     return metZero ? ZEQ_WARN_DIVISION_BY_ZERO : ZEQ_OK;
 }

@@ -45,14 +45,16 @@ public:
     }
 };
 
-// What is computed toward zero rounds to nearest, halves away from it, if it is lifted by a half first.
+// What is cut toward zero is rounded to nearest, halves away from it, if it is lifted by a half first. No quotient
+// is so close below a half that the caller's rounding mode could matter.
 enum class Lift { none, half };
 
 template <Lift lift, class F, class D, class N, class T>
 ZeqStatus divideAs(const T* divisors, const N* dividends, D* dst, int len, F factor) {
     Mask<F> zeros{};
     Quotient<T, F> quotient(factor, &zeros);
-    mapRounded<F>(dst, len, [=, half = splat<F>(0.5)](auto d, auto n) {
+    constexpr Fraction fraction = lift == Lift::none ? Fraction::rounded : Fraction::cut;
+    mapRounded<F, fraction>(dst, len, [=, half = splat<F>(0.5)](auto d, auto n) {
         Vec<F> q = quotient(d, n);
         return lift == Lift::none ? q : q + withSignOf(q, half);
     }, divisors, dividends);
@@ -74,10 +76,9 @@ template <int last, class T> ZeqStatus divideInMode(const T* divisors, const T* 
                                                     ZeqRoundMode mode, int scaleFactor) {
     ZEQ_REQUIRE_VECTORS(len, divisors, dividends, dst);
     ZEQ_REQUIRE(mode >= ZEQ_ROUND_ZERO && mode <= ZEQ_ROUND_AWAY, ZEQ_ERR_ROUND_MODE);
-    ControlScope rounding(mode == ZEQ_ROUND_NEAR ? roundNearest : roundToZero, roundingField,
-                          mode == ZEQ_ROUND_AWAY ? ControlScope::never : ControlScope::ifChanged);
-    return mode == ZEQ_ROUND_AWAY ? divide<last, Lift::half>(divisors, dividends, dst, len, scaleFactor)
-                                  : divide<last>(divisors, dividends, dst, len, scaleFactor);
+    if (mode == ZEQ_ROUND_AWAY) return divide<last, Lift::half>(divisors, dividends, dst, len, scaleFactor);
+    ControlScope rounding(mode == ZEQ_ROUND_NEAR ? roundNearest : roundToZero, roundingField);
+    return divide<last>(divisors, dividends, dst, len, scaleFactor);
 }
 
 // ---- A vector and a constant -------------------------------------------------------------------

@@ -3,7 +3,8 @@
 //     mapRounded<Zeq32f>(pDst, len, [=](auto x) { return x * factor; }, pSrc);
 //
 // The rule sees registers of the type that is named first; in Zeq64f, one holds a complex element. Its
-// results are rounded in the mode that the SSE unit is in. What map() promises holds here too.
+// results are rounded in the mode that the SSE unit is in, or cut toward zero in any. What map() promises holds
+// here too.
 #pragma once
 
 #include "blocks/cast.h"
@@ -24,15 +25,21 @@ template <class T> ZEQ_INLINE Wide<Zeq32s, 2> asLanes(Vec<T> v) {
 }
 template <class T> ZEQ_INLINE Wide<T, 2> asLanes(Wide<T, 2> v) { return v; }
 
-template <class F, class D, class Rule, class... S>
+enum class Fraction { rounded, cut };
+
+template <class F, Fraction fraction = Fraction::rounded, class D, class Rule, class... S>
 ZEQ_INLINE void mapRounded(D* dst, int len, Rule rule, const S*... src) {
     // Results for as many lanes of v as F has, and for all four.
     auto low = [=](auto... v) { return inRange<Part<D>, F>(rule(widened<F, Lane<decltype(v)>>(v)...)); };
     auto four = [=](auto... v) {
-        if constexpr (sizeof(F) == 4) return (Vec<Zeq32s>)_mm_cvtps_epi32(low(v...));
-        else {
+        constexpr bool cut = fraction == Fraction::cut;
+        if constexpr (sizeof(F) == 4) {
+            __m128 results = low(v...);
+            return (Vec<Zeq32s>)(cut ? _mm_cvttps_epi32(results) : _mm_cvtps_epi32(results));
+        } else {
             auto upper = [](auto v) { return (Vec<Zeq32s>)_mm_srli_si128((__m128i)v, 8); };
-            __m128i first = _mm_cvtpd_epi32(low(v...)), second = _mm_cvtpd_epi32(low(upper(v)...));
+            auto whole = [](__m128d v) { return cut ? _mm_cvttpd_epi32(v) : _mm_cvtpd_epi32(v); };
+            __m128i first = whole(low(v...)), second = whole(low(upper(v)...));
             return (Vec<Zeq32s>)_mm_unpacklo_epi64(first, second);
         }
     };

@@ -22,8 +22,10 @@
 
 namespace zeq {
 
-// x, or the next multiple of 64 above it: sizes are computed in 64 bits, where none can wrap.
-constexpr Zeq64u up64(Zeq64u x) { return (x + 63) & ~Zeq64u(63); }
+// x, or the next multiple of the step above it: sizes are computed in 64 bits, where none can wrap.
+constexpr Zeq64u upTo(Zeq64u step, Zeq64u x) { return (x + step - 1) / step * step; }
+constexpr Zeq64u up16(Zeq64u x) { return upTo(16, x); }
+constexpr Zeq64u up64(Zeq64u x) { return upTo(64, x); }
 
 // The first boundary from `place` on.
 template <class T> T* atBoundary(const void* place) { return (T*)zeqcore::zeqAlignPtr((char*)place, 64); }

@@ -47,10 +47,6 @@ ZEQ_INLINE __m128 imaginaryParts(__m128 v) { return _mm_movehdup_ps(v); }
 ZEQ_INLINE __m128d imaginaryParts(__m128d v) { return _mm_unpackhi_pd(v, v); }
 ZEQ_INLINE __m128 swapParts(__m128 v) { return _mm_shuffle_ps(v, v, 0xB1); }
 ZEQ_INLINE __m128d swapParts(__m128d v) { return _mm_shuffle_pd(v, v, 1); }
-// A real element for each part of a complex one: (x0, x0, x1, x1).
-ZEQ_INLINE __m128 bothParts(__m128 v) { return _mm_unpacklo_ps(v, v); }
-ZEQ_INLINE __m128d bothParts(__m128d v) { return _mm_unpacklo_pd(v, v); }
-
 // Subtracts b from the real parts and adds it to the imaginary ones.
 ZEQ_INLINE __m128 subtractAdd(__m128 a, __m128 b) { return _mm_addsub_ps(a, b); }
 ZEQ_INLINE __m128d subtractAdd(__m128d a, __m128d b) { return _mm_addsub_pd(a, b); }

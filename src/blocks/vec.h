@@ -165,6 +165,11 @@ template <int N, class T> ZEQ_INLINE Group<T, N> loadFirst(const T* p, int count
             p += lanes<T>, count -= lanes<T>;
         }
         return group;
+    } else if constexpr (sizeof(T) == 8) {
+        return (Vec<T>)splat(get((const Zeq64f*)p));
+    } else if constexpr (sizeof(T) == 4) {
+        auto at = [=](int i) { return (__m128)_mm_cvtsi32_si128(get((const int*)p + i)); };
+        return (Vec<T>)_mm_shuffle_ps(_mm_unpacklo_ps(at(0), at(count / 2)), at(count - 1), 0x04);
     } else {
         int bytes = count * sizeof(T);
         __m128i keep = _mm_load_si128((const __m128i*)repeatFirst<sizeof(T)>.lane[bytes]);
@@ -180,6 +185,11 @@ template <int N, class T> ZEQ_INLINE void storeFirst(T* p, Group<T, N> group, in
             else if (count > 0) storeFirst<lanes<T>>(p, v, count);
             p += lanes<T>, count -= lanes<T>;
         }
+    } else if constexpr (sizeof(T) >= 4) {
+        const bool single = sizeof(T) == 4 && count == 1;
+        if (single) put((int*)p, _mm_cvtsi128_si32((__m128i)group));
+        else _mm_storel_epi64((__m128i*)p, (__m128i)group);
+        if (sizeof(T) == 4 && count == 3) put((int*)p + 2, _mm_extract_epi32((__m128i)group, 2));
     } else {
         storeBytes(p, (__m128i)group, count * sizeof(T));
     }

@@ -127,6 +127,18 @@ template <class S, class D> constexpr int forgets(ZeqRoundMode mode) {
     return Scope::ifInvalid | (setsRounding ? Scope::ifChanged : 0);
 }
 
+// Whether these are few elements, all of a magnitude below 2^power: then no conversion is invalid, and this takes
+// less time than another look at the flags. Integers are compared, which raises none.
+template <class F> ZEQ_INLINE bool fewBelow(int power, const F* src, int len) {
+    using Bits = Vec<std::conditional_t<sizeof(F) == 4, Zeq32s, Zeq64s>>;
+    constexpr int N = lanes<F>;
+    if (len > 64) return false;
+    auto beyond = [limit = (Bits)powerOfTwo<F>(power)](Vec<F> x) { return (Bits)absolute(x) >= limit; };
+    Bits found = beyond(len < N ? loadFirst<N>(src, len) : load(src + len - N));
+    for (int i = 0; i < len - N; i += N) found |= beyond(load(src + i));
+    return !any(found);
+}
+
 // The type in which S is rounded.
 template <class S> using Rounding = std::conditional_t<std::is_same_v<S, Half>, Zeq32f, S>;
 
@@ -146,7 +158,11 @@ ZEQ_INLINE ZeqStatus convert(const S* src, D* dst, int len, ZeqRoundMode mode, i
     const int factor = withinReach<S, D>(scaleFactor);
     const ScaledBy<F> scale(factor);
     unsigned rounding = mode == ZEQ_ROUND_NEAR ? roundNearest : roundToZero;
-    ControlScope word(rounding | allMasked, roundingField | allMasked, forgets<S, D>(mode));
+    int flags = forgets<S, D>(mode);
+    if constexpr (std::is_same_v<S, F>)
+        if (flags & ControlScope::ifInvalid && factor > -90 && factor < 90 && fewBelow(31 + factor, src, len))
+            flags &= ~ControlScope::ifInvalid;
+    ControlScope word(rounding | allMasked, roundingField | allMasked, flags);
     if (mode == ZEQ_ROUND_NEAR || mode == ZEQ_ROUND_ZERO) {
         if (factor == 0) convertBy<D, nan, false>([](auto v) { return v; }, src, dst, len);
         else convertBy<D, nan, false>(scale, src, dst, len);

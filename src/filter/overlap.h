@@ -16,30 +16,9 @@
 #include "blocks/check.h"
 #include "blocks/layout.h"
 #include "blocks/slide.h"
+#include "transform/exports.h"
 
 namespace zeq {
-
-// ---- The transforms of an element type ---------------------------------------------------------
-
-// Real data has half a spectrum, in Perm order. Nothing in here scales: a spectrum of taps holds the factor.
-template <class T> struct TransformOf;
-#define ZEQ_TRANSFORM_OF(T, kind, forwardForm, inverseForm, product)                            \
-    template <> struct TransformOf<T> {                                                         \
-        static constexpr auto forwards = zeqsFFTFwd_##forwardForm, inverse = zeqsFFTInv_##inverseForm; \
-        static constexpr auto multiply = product;                                               \
-        static ZeqStatus getSize(int order, int* spec, int* init, int* work) {                  \
-            return zeqsFFTGetSize_##kind(order, ZEQ_FFT_SCALE_NONE, ZEQ_HINT_NONE, spec, init, work); \
-        }                                                                                       \
-        static ZeqStatus init(FFTSpec** spec, int order, void* block, void* buffer) {           \
-            return zeqsFFTInit_##kind(spec, order, ZEQ_FFT_SCALE_NONE, ZEQ_HINT_NONE, (Zeq8u*)block, \
-                                      (Zeq8u*)buffer);                                          \
-        }                                                                                       \
-    };
-ZEQ_TRANSFORM_OF(Zeq32f, R_32f, RToPerm_32f, PermToR_32f, zeqsMulPerm_32f_I)
-ZEQ_TRANSFORM_OF(Zeq64f, R_64f, RToPerm_64f, PermToR_64f, zeqsMulPerm_64f_I)
-ZEQ_TRANSFORM_OF(Zeq32fc, C_32fc, CToC_32fc, CToC_32fc, zeqsMul_32fc_I)
-ZEQ_TRANSFORM_OF(Zeq64fc, C_64fc, CToC_64fc, CToC_64fc, zeqsMul_64fc_I)
-#undef ZEQ_TRANSFORM_OF
 
 // ---- Taps as a spectrum ------------------------------------------------------------------------
 
@@ -48,7 +27,7 @@ template <class T> struct LongTaps {
     T* spectrum;                    // fftLen elements
     int fftLen, tapsLen;            // a block gives fftLen - tapsLen + 1 results
 
-    // Computes the spectrum. The order is that of slide(); complex taps may count as their conjugates.
+    // Computes the spectrum, which holds the factor of the way back too. The order is that of slide(); complex taps may count as their conjugates.
     void set(const T* taps, Order order, void* work, bool conjugate = false) {
         memset((void*)spectrum, 0, fftLen * sizeof(T));
         const Part<T> scale = Part<T>(1) / fftLen;
@@ -58,7 +37,7 @@ template <class T> struct LongTaps {
             if constexpr (isComplex<T>) place = {tap.re * scale, (conjugate ? -tap.im : tap.im) * scale};
             else place = tap * scale;
         }
-        TransformOf<T>::forwards(spectrum, spectrum, fft, (Zeq8u*)work);
+        FFTOf<T>::forwards(spectrum, spectrum, fft, (Zeq8u*)work);
     }
 
     // dst[i] = sum of taps[t] * x[first + i + t], where x is a signal of srcLen elements with zeros before and
@@ -70,9 +49,9 @@ template <class T> struct LongTaps {
         for (int i = 0; i < count; i += step) {
             const T* window = read(src, srcLen, first + i, block);
             const bool fits = count - i >= fftLen;      // with what the next block writes over
-            TransformOf<T>::forwards(window, block, fft, (Zeq8u*)work);
-            TransformOf<T>::multiply(spectrum, block, fftLen);
-            TransformOf<T>::inverse(block, fits ? dst + i : block, fft, (Zeq8u*)work);
+            FFTOf<T>::forwards(window, block, fft, (Zeq8u*)work);
+            FFTOf<T>::multiply(spectrum, block, fftLen);
+            FFTOf<T>::inverse(block, fits ? dst + i : block, fft, (Zeq8u*)work);
             if (!fits) memcpy((void*)(dst + i), block, std::min(count - i, step) * sizeof(T));
         }
     }
@@ -102,7 +81,7 @@ template <class T> struct FFTArea {
     static ZeqStatus getSize(int order, Zeq64u arrayLen, int* pSize) {
         int spec, init, work;
         *pSize = 0;
-        if (ZeqStatus status = TransformOf<T>::getSize(order, &spec, &init, &work)) return status;
+        if (ZeqStatus status = FFTOf<T>::getSize(order, &spec, &init, &work)) return status;
         Zeq64u size = up64(spec) + up64(init) + up64(work) + up64(arrayLen * sizeof(T)) + 64;
         ZEQ_REQUIRE(size <= INT_MAX, ZEQ_ERR_FFT_ORDER);
         *pSize = size;
@@ -112,12 +91,12 @@ template <class T> struct FFTArea {
     ZeqStatus init(int order, Zeq64u arrayLen, void* pBuffer) {
         int spec, init, work, size;
         if (ZeqStatus status = getSize(order, arrayLen, &size)) return status;
-        TransformOf<T>::getSize(order, &spec, &init, &work);
+        FFTOf<T>::getSize(order, &spec, &init, &work);
         Zeq8u* area = atBoundary<Zeq8u>(pBuffer);
         Zeq8u* initBuffer = area + up64(spec);
         this->work = initBuffer + up64(init);
         array = (T*)(this->work + up64(work));
-        return TransformOf<T>::init(&fft, order, area, initBuffer);
+        return FFTOf<T>::init(&fft, order, area, initBuffer);
     }
 };
 

@@ -25,6 +25,14 @@ bool stringMovePays(size_t distance) { return distance % 4096 == 0 || distance %
 constexpr size_t askFrom = 8 << 20;
 bool exceedsCache(size_t bytes) { return bytes >= askFrom && bytes >= CacheSizeLookup(); }
 
+// The string instruction for fills beats loops up to the size of the second cache, and beyond that of the last.
+bool stringFillPays(size_t n) { return (n >= 4096 && n < 3 << 19) || n >= 32 << 20; }
+
+// Whether a pattern repeats every 4 bytes.
+bool repeatsSoon(Bytes pattern) {
+    return _mm_movemask_epi8(_mm_cmpeq_epi32(pattern, _mm_shuffle_epi32(pattern, 0))) == 0xFFFF;
+}
+
 // Registers that lie side by side in memory.
 struct Two { Bytes a, b; };
 struct Four { Bytes a, b, c, d; };
@@ -87,7 +95,10 @@ __attribute__((noinline, regparm(3))) void fillLong(Bytes pattern, char* dst, si
     char* end = dst + n - 64;
     write(dst, pattern);
     dst += boundary;
-    if (exceedsCache(n)) {
+    if (stringFillPays(n) && repeatsSoon(middle)) {
+        size_t count = (end + 3 - dst) / 4;
+        __asm__ volatile("rep stosl" : "+D"(dst), "+c"(count) : "a"(_mm_cvtsi128_si32(middle)) : "memory");
+    } else if (exceedsCache(n)) {
         for (; dst < end; dst += 16) writePastCache(dst, middle);
         _mm_sfence();
     }

@@ -75,11 +75,13 @@ template <class T> auto aboveTo(Part<T> level, T value) {
 // Two registers of elements, which are one of real and one of imaginary parts when taken apart.
 template <class T> using Pair = Wide<T, 2>;
 
-// Squared magnitudes with which single steps of the fast ways below stay in the range of the type.
-template <class V> ZEQ_INLINE auto tame(V m) {
-    constexpr bool single = sizeof(m[0]) == 4;
-    return (m > (single ? 0x1p-60f : 0x1p-500)) & (m < (single ? 0x1p60f : 0x1p500));
+// Squared magnitudes with which single steps of the fast ways below would leave the range of the type, or come
+// near it. The bits of floats are moved so that the tame ones begin at the lowest integer: one comparison tells.
+ZEQ_INLINE Vec<Zeq32s> isWild(Vec<Zeq32f> m) {
+    constexpr Zeq32u sign = 1u << 31, least = (127 - 60) << 23, most = (127 + 60) << 23;    // 2^-60 and 2^60
+    return (Vec<Zeq32s>)((Vec<Zeq32u>)m + (sign - least - 1)) > splat(Zeq32s(sign + (most - least - 2)));
 }
+ZEQ_INLINE Vec<Zeq64s> isWild(Vec<Zeq64f> m) { return ~((m > 0x1p-500) & (m < 0x1p500)); }
 
 // The others take a rule for one element: `result` with rule(z) in the elements under the mask.
 template <class T, class Rule>
@@ -118,7 +120,7 @@ template <bool greater, class T> requires (sizeof(T) > 4) auto toLevel(Part<T> l
         if (!any(beyond)) return z;
         Vec<T> factor = root(l.square / (beyond ? m : l.square));
         Parts<Part<T>> scaled = {beyond ? re * factor : re, beyond ? im * factor : im};
-        auto wild = beyond & ~tame(m);
+        auto wild = beyond & isWild(m);
         if (!any(wild)) return join(scaled.re, scaled.im);
         auto zero = wild & (re == 0) & (im == 0);
         Pair<T> result = join(zero ? splat(level) : scaled.re, zero ? Vec<T>{} : scaled.im);
@@ -162,7 +164,7 @@ template <class T> auto reciprocal(__m128i& zeros) {
         auto [re, im] = split(z);
         Vec<T> m = re * re + im * im, inverse = 1 / m;
         Pair<T> result = join(re * inverse, (0 - im) * inverse);
-        auto wild = ~tame(m);
+        auto wild = isWild(m);
         if (!any(wild)) return result;
         zeros |= (__m128i)(m == 0);
         return patched<T>(result, (__m128i)wild, z, [](T x) {
@@ -187,7 +189,7 @@ template <class T> auto raisedReciprocal(Part<T> level) {
         Vec<T> inverse = 1 / size;
         Parts<Part<T>> scaled = {re * l.scale * inverse * l.scale,
                                  (none - im) * l.scale * inverse * l.scale};
-        auto wild = ~tame(m);
+        auto wild = isWild(m);
         if (!any(wild)) return join(scaled.re, scaled.im);
         auto zero = (re == 0) & (im == 0);
         // The sign of a zero decides that of its inverse in single precision only.

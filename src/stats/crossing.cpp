@@ -66,9 +66,9 @@ template <class T> ZeqStatus crossings(const T* src, Zeq32u len, Zeq32f* result,
 
 }  // namespace
 
-ZeqStatus zeqsZeroCrossing_16s32f(const Zeq16s* pSrc, Zeq32u len, Zeq32f* pResult, ZeqZeroCrossingType crossingType) {
-    return crossings(pSrc, len, pResult, crossingType);
+ZeqStatus zeqsZeroCrossing_16s32f(const Zeq16s* pSrc, Zeq32u len, Zeq32f* pResult, ZeqZeroCrossingType type) {
+    return crossings(pSrc, len, pResult, type);
 }
-ZeqStatus zeqsZeroCrossing_32f(const Zeq32f* pSrc, Zeq32u len, Zeq32f* pResult, ZeqZeroCrossingType crossingType) {
-    return crossings(pSrc, len, pResult, crossingType);
+ZeqStatus zeqsZeroCrossing_32f(const Zeq32f* pSrc, Zeq32u len, Zeq32f* pResult, ZeqZeroCrossingType type) {
+    return crossings(pSrc, len, pResult, type);
 }

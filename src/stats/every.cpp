@@ -1,15 +1,14 @@
 // The larger or the smaller of two elements, all along two vectors.
 #include "blocks/forms.h"
 #include "blocks/map.h"
-#include "blocks/order.h"
+#include "stats/extrema.h"
 
 namespace {
 
-constexpr auto Max = [](auto a, auto b) { return zeq::larger(a, b); };
-constexpr auto Min = [](auto a, auto b) { return zeq::smaller(a, b); };
+using namespace zeq;
 
 template <auto op, class T> ZeqStatus every(const T* src1, const T* src2, T* dst, int len) {
-    return zeq::apply(dst, len, op, src1, src2);
+    return apply(dst, len, op, src1, src2);
 }
 
 }  // namespace

@@ -24,7 +24,8 @@ template <class T> ZeqStatus maxOrder(const T* src, int len, int* order) {
 
 template <class F> using Words = std::conditional_t<sizeof(F) == 4, Zeq32u, Zeq64u>;
 template <class F> constexpr int exponentBit = (std::numeric_limits<F>::digits - 1) % 32;
-template <class F> constexpr Zeq32s lastFinite = (std::numeric_limits<F>::max_exponent * 2 - 1 << exponentBit<F>) - 1;
+template <class F>
+constexpr Zeq32s lastFinite = (std::numeric_limits<F>::max_exponent * 2 - 1 << exponentBit<F>) - 1;
 
 // The largest upper word, and one below it that is 0 only if all are. Elements that aren't finite may count as 0.
 template <class F, bool finiteOnly> Words<F> mostOf(const F* src, int len) {

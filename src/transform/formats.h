@@ -1,8 +1,8 @@
-// Half the spectrum of n real numbers, which says all of it: the formats, and the step between such a spectrum and
-// that of the n / 2 complex numbers which the real ones are when taken by pairs.
+// Half the spectrum of n real numbers, which says all of it: the formats, and the step between such a spectrum
+// and that of the n / 2 complex numbers which the real ones are when taken by pairs.
 //
-// R0 comes first, the bins from 1 on follow each other, and, if n is even, R(n/2) stands behind them or, in Perm,
-// between. Only CCS has room for the imaginary parts that are 0.
+// R0 comes first, the bins from 1 on follow each other, and, if n is even, R(n/2) stands behind them or, in
+// Perm, between. Only CCS has room for the imaginary parts that are 0.
 #pragma once
 
 #include "transform/circle.h"
@@ -57,8 +57,8 @@ template <Format format, class T> ZEQ_INLINE const T* toPerm(const T* src, T* ds
 
 // ---- Long transforms go through half as many complex numbers -------------------------------------
 
-// The factors v of real_passes.h for n pairs: of bins 1 to n / 2, rounded up, and one more where that completes a
-// register.
+// The factors v of real_passes.h for n pairs: of bins 1 to n / 2, rounded up, and one more where that completes
+// a register.
 constexpr int pairTwiddles(int n) { return (n / 2 + 1) / 2 * 2; }
 template <class T> void buildPairTwiddles(T* to, int n) {
     Circle circle(2.0 * n);
@@ -76,10 +76,11 @@ ZEQ_INLINE void splitPairs(T* dst, int n, T factor, RealTwiddles<T> twiddles) {
     putEnds<format>(dst, n, re + im, re - im);
 }
 
+// And back. An inverse transform that isn't scaled asks for a factor of 2: it has half as many terms.
 template <Format format, class T>
-ZEQ_INLINE void mergePairs(const T* src, T* dst, int n, RealTwiddles<T> twiddles) {
-    T first = get(src), last = get(src + middle(format, n));
-    FFTRealMergeInv(src + firstBin(format, n) - 2, dst, n / 2, twiddles);
+ZEQ_INLINE void mergePairs(const T* src, T* dst, int n, T factor, RealTwiddles<T> twiddles) {
+    T half = factor / 2, first = get(src) * half, last = get(src + middle(format, n)) * half;
+    FFTRealMergeInv(src + firstBin(format, n) - 2, dst, n / 2, factor, twiddles);
     put(dst, first + last), put(dst + 1, first - last);
 }
 

@@ -28,8 +28,8 @@ struct Cbrt32f {
         // One step of Newton's method, with the cube in double precision.
         Vec<float> root = size * r * r;
         Group<double, 4> rest = widen(size), b = widen(root);
-        for (int i = 0; i < 2; i++) rest.part[i] -= b.part[i] * b.part[i] * b.part[i];
-        return withSignOf(x, absolute(root + narrow(rest) * (r * r * (1 / 3.f))));
+        for (int i = 0; i < 2; i++) rest.part[i] = b.part[i] * b.part[i] * b.part[i] - rest.part[i];
+        return withSignOf(x, root - narrow(rest) * (r * r * (1 / 3.f)));    // this way round, 0 has no sign
     }
 
     ZEQ_INLINE VmathStatus special(float x, float* y) const {

@@ -19,7 +19,7 @@ struct Angle {
     Vec<double> r, low;
 };
 
-// The angle of |x| < nearLimit.
+// The angle of x, for |x| < nearLimit. Rows count modulo the table, whatever their sign.
 constexpr double nearLimit = 6400;
 
 ZEQ_INLINE Angle nearAngle(Vec<double> x) {
@@ -32,7 +32,7 @@ ZEQ_INLINE Angle nearAngle(Vec<double> x) {
     return {{rows[0] % steps, rows[2] % steps}, r, most - r - less - n * part[2]};
 }
 
-// The same for 0 <= x < middleLimit: without whole thousands of turns it is near.
+// The same for |x| < middleLimit: without whole thousands of turns it is near.
 constexpr double middleLimit = 0x1p30;
 
 __attribute__((noinline)) Angle middleAngle(Vec<double> x) {
@@ -128,15 +128,13 @@ template <class V> struct Both {
     V sine, cosine;
 };
 
-// Of x, whose magnitude has this angle.
-template <bool accurate> ZEQ_INLINE Both<Vec<double>> bothAt(const Angle& angle, Vec<double> x) {
-    SineAt<accurate> sineAt(angle);
-    return {withSignOf(x, sineAt(0)), sineAt(Rows::quarter)};
-}
+// The sine of 0 is 0 with the same sign, which a sum would not keep.
+template <class V> ZEQ_INLINE V unlessZero(V x, V sine) { return x == 0 ? x : sine; }
 
 template <bool accurate> ZEQ_INLINE Both<Vec<double>> bothOf(Vec<double> x) {
-    Vec<double> size = absolute(x);
-    return bothAt<accurate>(laneBits(size < nearLimit) == 3 ? nearAngle(size) : middleAngle(size), x);
+    Angle angle = laneBits(absolute(x) < nearLimit) == 3 ? nearAngle(x) : middleAngle(x);
+    SineAt<accurate> sineAt(angle);
+    return {unlessZero(x, sineAt(0)), sineAt(Rows::quarter)};
 }
 
 // What the types have in common: elements from `limit` on, and those that are no numbers.
@@ -150,8 +148,8 @@ template <class T, double limit> struct Elements {
             return x != x ? 0 : VMATH_DOMAIN;
         }
         Angle angle = size < middleLimit ? middleAngle(splat(size)) : farAngle(size);
-        auto y = bothAt<true>(angle, splat((double)x));
-        put(sine, (T)y.sine[0]), put(cosine, (T)y.cosine[0]);
+        SineAt<true> sineAt(angle);
+        put(sine, (T)withSignOf(splat((double)x), sineAt(0))[0]), put(cosine, (T)sineAt(Rows::quarter)[0]);
         return 0;
     }
 };
@@ -172,8 +170,8 @@ struct FloatsByDoubles : Elements<float, nearLimit> {
 struct Floats : Elements<float, nearLimit> {
     ZEQ_INLINE Both<Vec<float>> fast(Vec<float> x) const {
         constexpr precise::PiParts<float, 4> part(0.5, 24 - 12);
-        Vec<float> size = absolute(x), n = nearest(size * (float)(2 / precise::pi));
-        Vec<float> most = size - n * part[0] - n * part[1], less = n * part[2], r = most - less;
+        Vec<float> n = nearest(x * (float)(2 / precise::pi));
+        Vec<float> most = x - n * part[0] - n * part[1], less = n * part[2], r = most - less;
         Vec<float> low = most - r - less - n * part[3];
 
         // The polynomials with the least largest error up to an eighth of a turn.
@@ -185,7 +183,7 @@ struct Floats : Elements<float, nearLimit> {
         // Odd quarters swap the two. The second bit of the quarter is the sign, for cosines that of the next.
         auto quarter = (Vec<Zeq32u>)toIntegers(n);
         auto odd = (__m128)(quarter << 31);
-        return {withSignOf((Vec<float>)(quarter << 30 ^ (Vec<Zeq32u>)x), _mm_blendv_ps(sine, cosine, odd)),
+        return {unlessZero(x, withSignOf((Vec<float>)(quarter << 30), _mm_blendv_ps(sine, cosine, odd))),
                 withSignOf((Vec<float>)((quarter + 1) << 30), _mm_blendv_ps(cosine, sine, odd))};
     }
 };

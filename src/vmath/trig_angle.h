@@ -27,6 +27,14 @@ ZEQ_INLINE V polynomial(V x, const T (&factor)[n]) {
 // v where the comparison holds, elsewhere 0.
 template <class Mask, class V> ZEQ_INLINE V where(Mask mask, V v) { return (V)((Mask)v & mask); }
 
+// `right` where the sign of x is clear, `left` where it is set.
+ZEQ_INLINE Vec<float> bySignOf(Vec<float> x, Vec<float> right, Vec<float> left) {
+    return _mm_blendv_ps(right, left, x);
+}
+ZEQ_INLINE Vec<double> bySignOf(Vec<double> x, Vec<double> right, Vec<double> left) {
+    return _mm_blendv_pd(right, left, x);
+}
+
 // True where either is a NaN, too.
 ZEQ_INLINE Vec<int> notLess(Vec<float> a, Vec<float> b) { return (Vec<int>)_mm_cmpnlt_ps(a, b); }
 ZEQ_INLINE Vec<Zeq64s> notLess(Vec<double> a, Vec<double> b) { return (Vec<Zeq64s>)_mm_cmpnlt_pd(a, b); }
@@ -44,11 +52,12 @@ template <class V> ZEQ_INLINE V angleOf(V x, V y) {
     if constexpr (sizeof(T) == 4) more = polynomial(square, atanSeries32f) * (square * u);
     else more = polynomial(square, atanSeries64f) * (square * u);
 
-    // The axis or diagonal: a quarter of a turn less what x turns it back, or on to the other side.
+    // The axis or diagonal, in eighths of a turn: to the right one for each of the two that is not far, to the
+    // left what remains of four. The signs are such that an angle of 0 is +0 in every rounding mode.
     constexpr precise::PiParts<T, 2> eighth(0.25, std::numeric_limits<T>::digits - 3);
-    V quarter = V{} + 2 * eighth[0];
-    V base = quarter - withSignOf(x, where(nearX, quarter - where(nearY, V{} + eighth[0])));
-    return absolute(base + (base * (eighth[1] / eighth[0]) + more + u));    // 0, not -0, in every mode
+    const V one = V{} + eighth[0];
+    V right = where(nearY, one) + where(~nearX, one), base = bySignOf(x, right, 4 * one - right);
+    return base - (base * (-eighth[1] / eighth[0]) - more - u);
 }
 
 }  // namespace zeq

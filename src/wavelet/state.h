@@ -56,8 +56,6 @@ template <> constexpr int WTKind<Zeq8u> = 1;
 template <> constexpr int WTKind<Zeq16u> = 3;
 template <> constexpr int WTKind<Zeq16s> = 4;
 
-constexpr Zeq64u up16(Zeq64u x) { return (x + 15) & ~Zeq64u(15); }
-
 // Sizes are part of the interface, with more room than the bands need.
 struct WTForward {
     static constexpr int firstId = 43;

@@ -34,7 +34,8 @@ TEST(FIRMR, IsTheSumOfProducts) {
                     auto signal = multiples<S>(before + 30 * down, 1000, 1, n);
                     std::vector<S> expected;
                     for (Exact y : filtered(signal, before, taps, rates)) expected.push_back(stored<S>(y));
-                    ASSERT_TRUE(sameValues(expected, make(kind, init, taps, rates).run(signal, before, 1 + random() % 30)));
+                    auto stream = make(kind, init, taps, rates);
+                    ASSERT_TRUE(sameValues(expected, stream.run(signal, before, 1 + random() % 30)));
                 }
     }));
 }
@@ -45,7 +46,8 @@ TEST(FIRMR, GivesTheSameBitsHoweverASignalIsSplit) {
         using S = typename Kind::S;
         for (Rates r : {Rates{1, 0, 3, 1}, Rates{5, 2, 1, 0}, Rates{3, 1, 4, 3}, Rates{160, 9, 147, 11}})
             for (int perResult : {2, 7, 20}) {
-                const int n = perResult * r.up - r.up / 2, before = perResult, len = 6 * r.down * (r.up > 100 ? 1 : 50);
+                const int n = perResult * r.up - r.up / 2, before = perResult;
+                const int len = 6 * r.down * (r.up > 100 ? 1 : 50);
                 auto taps = multiples<typename Kind::T>(n, 1000000, 1e-7, n);
                 auto signal = multiples<S>(before + len, 30000, Kind::integers ? 1 : 1.1, n);
                 auto stream = make(kind, init, taps, r);
@@ -57,10 +59,11 @@ TEST(FIRMR, GivesTheSameBitsHoweverASignalIsSplit) {
                 if constexpr (!Kind::integers) {
                     std::vector<S> pulse(before + len);
                     pulse[before + len / 2] = signal[before + len / 2] = from<S>(INFINITY, 0);
-                    auto met = filtered(pulse, before, std::vector<typename Kind::T>(n, from<typename Kind::T>(1, 0)), r);
+                    std::vector<typename Kind::T> ones(n, from<typename Kind::T>(1, 0));
+                    auto met = filtered(pulse, before, ones, r);
                     auto disturbed = stream.run(signal, before, len);
                     for (size_t i = 0; i < met.size(); i++)
-                        ASSERT_EQ(std::isfinite(std::abs(met[i])), std::isfinite(std::abs(exact(disturbed[i])))) << i;
+                        ASSERT_EQ(isFinite(met[i]), isFinite(exact(disturbed[i]))) << i;
                 }
             }
     }));
@@ -77,12 +80,14 @@ TEST(FIRMR, IsASingleRateFilterAtOneToOne) {
             for (Exact y : filtered(signal, n, taps)) expected.push_back(stored<S>(y));
             auto stream = make(kind, init, taps, {});
             stream.begin(signal, n);
-            S result[30], *delay = stream.delay[0];
+            S result[30], *delay = stream.delay[0], *src = signal.data() + n;
+            auto spec = (FIRMRSpec*)stream.spec.data();
             for (int i = 0; i < 30; i += 15) {
-                ASSERT_EQ(kind.run(signal.data() + n + i, result + i, 15, (FIRMRSpec*)stream.spec.data(), delay, delay,
-                                   stream.buffer), ZEQ_OK);
-                for (int k = 1; k < n; k++) ASSERT_EQ(exact(delay[k]), exact(signal[i + 15 + k]));
-                ASSERT_TRUE(n == 1 || exact(delay[0]) == exact(delay[1]));
+                ASSERT_EQ(kind.run(src + i, result + i, 15, spec, delay, delay, stream.buffer), ZEQ_OK);
+                std::vector<S> expectedDelay(src + i + 15 - n, src + i + 15);
+                if (n > 1) expectedDelay[0] = expectedDelay[1];
+                else expectedDelay[0] = signal[0];      // as it was
+                ASSERT_TRUE(sameValues(expectedDelay, stream.delay[0].values()));
             }
             ASSERT_TRUE(sameValues(expected, {result, result + 30}));
             ASSERT_TRUE(stream.delay[0].intact());
@@ -90,16 +95,20 @@ TEST(FIRMR, IsASingleRateFilterAtOneToOne) {
     }));
 }
 
-TEST(FIRMR, TakesFactorsBeyondItsBlocks) {
-    // In place, the results of one iteration pass those of any block.
-    for (Rates r : {Rates{5000, 4999, 1, 0}, Rates{2, 0, 9001, 9000}, Rates{3001, 0, 3000, 7}}) {
+// In place, long calls go in blocks, and the results of one iteration may pass those of any block.
+TEST(FIRMR, TakesLongCallsAndLargeFactorsInPlace) {
+    struct Job { Rates rates; int iters; };
+    for (Job job : {Job{{5, 0, 3, 2}, 1000}, Job{{2, 1, 7, 0}, 1000}, Job{{5000, 4999, 1, 0}, 4}, Job{{2, 0, 9001, 9000}, 4},
+                    Job{{3001, 0, 3000, 7}, 4}}) {
         FIRKind<Zeq64fc, Zeq64fc, FIRMRSpec> kind = {ZEQ_TYPE_64FC, zeqsFIRMR_64fc};
         for (int perResult : {1, 4}) {
-            const int n = perResult * r.up;
-            auto taps = multiples<Zeq64fc>(n, 60, 0.25, n), signal = multiples<Zeq64fc>(perResult + 4 * r.down, 1000, 1, 1);
+            const Rates r = job.rates;
+            auto taps = multiples<Zeq64fc>(perResult * r.up, 60, 0.25, 1);
+            auto signal = multiples<Zeq64fc>(perResult + job.iters * r.down, 1000, 1, 1);
             std::vector<Zeq64fc> expected;
             for (Exact y : filtered(signal, perResult, taps, r)) expected.push_back(stored<Zeq64fc>(y));
-            ASSERT_TRUE(sameValues(expected, make(kind, zeqsFIRMRInit_64fc, taps, r).run(signal, perResult, 2)));
+            auto stream = make(kind, zeqsFIRMRInit_64fc, taps, r);
+            ASSERT_TRUE(sameValues(expected, stream.run(signal, perResult, job.iters / 2)));
         }
     }
 }
@@ -153,7 +162,8 @@ TEST(FIRMR, RefusesBadArguments) {
 
         if (Kind::integers) {
             auto large = make(kind, init, taps, {4097, 0, 1, 0});
-            EXPECT_EQ(kind.run(x, x, 1, (FIRMRSpec*)large.spec.data(), nullptr, nullptr, buffer), ZEQ_ERR_RATE_FACTOR);
+            spec = (FIRMRSpec*)large.spec.data();
+            EXPECT_EQ(kind.run(x, x, 1, spec, nullptr, nullptr, buffer), ZEQ_ERR_RATE_FACTOR);
         }
     }));
 }

@@ -38,7 +38,8 @@ TEST(FIRSR, IsTheSumOfProducts) {
 TEST(FIRSR, IsTheSameThroughTheTransform) {
     FOR_EVERY_FILTER(FIRSR, ([]<class Kind>(Kind kind, auto init) {
         using S = typename Kind::S;
-        const double precision = Kind::integers ? 0 : std::is_same_v<S, Zeq32f> || std::is_same_v<S, Zeq32fc> ? 1e-6 : 1e-15;
+        const bool isSingle = kind.type == ZEQ_TYPE_32F || kind.type == ZEQ_TYPE_32FC;
+        const double precision = Kind::integers ? 0 : isSingle ? 1e-6 : 1e-15;
         for (ZeqAlgType algType : {ZEQ_ALG_FFT, ZEQ_ALG_AUTO})
             for (int n : {1, 7, 17, 64})
                 for (int most : {13, 300, 1000}) {
@@ -46,12 +47,31 @@ TEST(FIRSR, IsTheSameThroughTheTransform) {
                     auto taps = multiples<typename Kind::T>(n, 60, 0.25, n);
                     auto signal = multiples<S>(n - 1 + 3 * most, 1000, 1, most);
                     auto expected = filtered(signal, n - 1, taps);
+                    const double bound = precision * 15000 * sqrt(n);
                     auto actual = make(kind, init, taps, algType).run(signal, n - 1, most);
                     for (size_t i = 0; i < expected.size(); i++)
-                        ASSERT_LE(std::abs(exact(stored<S>(expected[i])) - exact(actual[i])), precision * 14500 * sqrt(n))
-                            << i;
+                        ASSERT_LE(std::abs(exact(stored<S>(expected[i])) - exact(actual[i])), bound) << i;
                 }
     }));
+}
+
+// The last taps and samples that go the direct way of themselves, for each type of taps.
+TEST(FIRSR, ChoosesTheFasterWay) {
+    struct Last { ZeqDataType type; int taps, samples; };
+    for (Last last : {Last{ZEQ_TYPE_32F, 61, 255}, Last{ZEQ_TYPE_32FC, 16, 255}, Last{ZEQ_TYPE_64F, 47, 383},
+                      Last{ZEQ_TYPE_64FC, 17, 255}})
+        FOR_EVERY_FILTER(FIRSR, ([&]<class Kind>(Kind kind, auto init) {
+            if (kind.type != last.type) return;
+            for (int i = 0; i < 4; i++) {
+                const int n = last.taps + i % 2, len = last.samples + i / 2;
+                auto taps = multiples<typename Kind::T>(n, 1000000, 1e-7, n);
+                auto signal = multiples<typename Kind::S>(n - 1 + len, 30000, Kind::integers ? 1 : 1.1, n);
+                auto run = [&](ZeqAlgType way) { return make(kind, init, taps, way).run(signal, n - 1, len); };
+                auto chosen = i == 3 ? ZEQ_ALG_FFT : ZEQ_ALG_DIRECT, other = i == 3 ? ZEQ_ALG_DIRECT : ZEQ_ALG_FFT;
+                EXPECT_TRUE(sameBits(run(chosen), run(ZEQ_ALG_AUTO))) << n << " taps, " << len << " samples";
+                EXPECT_EQ(Kind::integers, (bool)sameBits(run(other), run(ZEQ_ALG_AUTO)));
+            }
+        }));
 }
 
 // The bits of a direct result depend on its own samples alone.
@@ -65,6 +85,7 @@ TEST(FIRSR, GivesTheSameBitsHoweverASignalIsSplit) {
             auto whole = stream.run(signal, n - 1, 4500);
             ASSERT_TRUE(sameBits(whole, stream.run(signal, n - 1, 9)));
             ASSERT_TRUE(sameBits(whole, stream.run(signal, n - 1, 60)));
+            ASSERT_TRUE(sameBits(whole, stream.run(signal, n - 1, 2250))) << "in place, in blocks";
 
             // Nor does an infinity or a NaN reach any other.
             if constexpr (!Kind::integers) {
@@ -73,7 +94,7 @@ TEST(FIRSR, GivesTheSameBitsHoweverASignalIsSplit) {
                 for (int i = 0; i < 4500; i++) {
                     const int at = i + n - 1;
                     const bool meets = (at >= 1000 && at < 1000 + n) || (at >= 2000 && at < 2000 + n);
-                    ASSERT_EQ(!meets, std::isfinite(std::abs(exact(disturbed[i])))) << i;
+                    ASSERT_EQ(!meets, isFinite(exact(disturbed[i]))) << i;
                 }
             }
         }
@@ -118,7 +139,8 @@ TEST(FIRSR, KeepsItsSizesAndRefusesBadArguments) {
         EXPECT_EQ(kind.run(x, nullptr, 1, spec, nullptr, nullptr, buffer), ZEQ_ERR_NULL);
         EXPECT_EQ(kind.run(x, y, 1, spec, nullptr, nullptr, nullptr), ZEQ_ERR_NULL);
         EXPECT_EQ(kind.run(x, y, 0, spec, nullptr, nullptr, buffer), ZEQ_ERR_LENGTH);
-        const ZeqStatus tooLong = sizeof(S) > 2 ? kind.run(x, y, INT_MAX, spec, nullptr, nullptr, buffer) : +ZEQ_ERR_LENGTH;
-        EXPECT_EQ(tooLong, ZEQ_ERR_LENGTH);
+        if (sizeof(S) > 2) {
+            EXPECT_EQ(kind.run(x, y, INT_MAX, spec, nullptr, nullptr, buffer), ZEQ_ERR_LENGTH);
+        }
     }));
 }

@@ -20,9 +20,12 @@ template <class Sample, class Tap, class AnySpec> struct FIRKind {
 // Calls test(kind, init) for each of the six filters of a family.
 #define FOR_EVERY_FILTER(family, test)                                                                     \
     do {                                                                                                   \
-        FOR_A_FILTER(family, 32f, 32f, ZEQ_TYPE_32F, test); FOR_A_FILTER(family, 64f, 64f, ZEQ_TYPE_64F, test);      \
-        FOR_A_FILTER(family, 32fc, 32fc, ZEQ_TYPE_32FC, test); FOR_A_FILTER(family, 64fc, 64fc, ZEQ_TYPE_64FC, test); \
-        FOR_A_FILTER(family, 16s, 32f, ZEQ_TYPE_32F, test); FOR_A_FILTER(family, 16sc, 32fc, ZEQ_TYPE_32FC, test);   \
+        FOR_A_FILTER(family, 32f, 32f, ZEQ_TYPE_32F, test);                                                \
+        FOR_A_FILTER(family, 64f, 64f, ZEQ_TYPE_64F, test);                                                \
+        FOR_A_FILTER(family, 32fc, 32fc, ZEQ_TYPE_32FC, test);                                             \
+        FOR_A_FILTER(family, 64fc, 64fc, ZEQ_TYPE_64FC, test);                                             \
+        FOR_A_FILTER(family, 16s, 32f, ZEQ_TYPE_32F, test);                                                \
+        FOR_A_FILTER(family, 16sc, 32fc, ZEQ_TYPE_32FC, test);                                             \
     } while (0)
 #define FOR_A_FILTER(family, S, T, type, test)                                                             \
     do {                                                                                                   \
@@ -39,6 +42,7 @@ template <class T> Exact exact(T x) {
     if constexpr (isComplexType<T>) return Exact(x.re, x.im);
     else return x;
 }
+inline bool isFinite(Exact z) { return std::isfinite(z.real()) && std::isfinite(z.imag()); }
 template <class T> T from(double re, double im) {
     if constexpr (isComplexType<T>) return {decltype(T::re)(re), decltype(T::im)(im)};
     else return T(re);
@@ -72,15 +76,14 @@ std::vector<Exact> filtered(const std::vector<S>& signal, int before, const std:
 
 // A result as its type holds it: integers are rounded and saturated.
 template <class S> S stored(Exact y) {
-    auto part = [](double x) -> double {
-        if (std::is_same_v<S, Zeq16s> || std::is_same_v<S, Zeq16sc>) return std::clamp(nearbyint(x), -32768.0, 32767.0);
-        return x;
-    };
+    constexpr bool integer = std::is_same_v<S, Zeq16s> || std::is_same_v<S, Zeq16sc>;
+    auto part = [](double x) { return integer ? std::clamp(nearbyint(x), -32768.0, 32767.0) : x; };
     return from<S>(part(y.real()), part(y.imag()));
 }
 
 // True where two vectors hold the same numbers: -0.0 equals 0.0.
-template <class S> testing::AssertionResult sameValues(const std::vector<S>& expected, const std::vector<S>& actual) {
+template <class S>
+testing::AssertionResult sameValues(const std::vector<S>& expected, const std::vector<S>& actual) {
     if (expected.size() != actual.size()) return testing::AssertionFailure() << "lengths differ";
     for (size_t i = 0; i < expected.size(); i++)
         if (exact(expected[i]) != exact(actual[i]))
@@ -101,19 +104,18 @@ template <class Kind> struct FIRStream {
 
     // Delay lines of `before` samples, the first of which holds those that the signal begins with.
     void begin(const std::vector<S>& signal, int before) {
-        delay[0] = Guarded<S>(std::vector<S>(signal.begin(), signal.begin() + before), 5);
-        delay[1] = Guarded<S>(before, 3);
+        delay[0] = Guarded<S>(before, 5), delay[1] = Guarded<S>(before, 3);
+        memcpy((void*)delay[0].data(), signal.data(), before * sizeof(S));
     }
 
-    // Filters what follows in pieces of growing length, up to `most` iterations: in place and out of place by
-    // turns, with one delay line and with two.
+    // Filters what follows in pieces: the first two of `most` iterations, others shorter. In place and out of place
+    // by turns, with one delay line and with two.
     std::vector<S> run(const std::vector<S>& signal, int before, int most) {
         begin(signal, before);
         const int iters = (signal.size() - before) / rates.down;
         std::vector<S> result;
-        for (int i = 0, piece = 1, way = 0; i < iters; i += piece++, way++) {
-            if (piece > most) piece = std::min(most, 1 + way % most);
-            piece = std::min(piece, iters - i);
+        for (int i = 0, piece, way = 0; i < iters; i += piece, way++) {
+            piece = std::min(way < 2 ? most : 1 + 37 * way % most, iters - i);
             auto from = signal.begin() + before + i * rates.down;
             std::vector<S> samples(from, from + piece * rates.down);
             const int longer = std::max(rates.up, rates.down) * piece, offset = way % 5;
@@ -121,7 +123,8 @@ template <class Kind> struct FIRStream {
             memcpy((void*)both.data(), samples.data(), samples.size() * sizeof(S));
             const bool inPlace = way % 2, oneLine = way / 2 % 2;
             Guarded<S>&in = inPlace ? both : src, &out = inPlace ? both : dst;
-            EXPECT_EQ(kind.run(in, out, piece, (typename Kind::Spec*)spec.data(), delay[0], delay[!oneLine], buffer), ZEQ_OK);
+            auto spec = (typename Kind::Spec*)this->spec.data();
+            EXPECT_EQ(kind.run(in, out, piece, spec, delay[0], delay[!oneLine], buffer), ZEQ_OK);
             result.insert(result.end(), out.data(), out.data() + piece * rates.up);
             EXPECT_TRUE(in.intact() && out.intact() && delay[0].intact() && delay[1].intact() && buffer.intact());
             if (!oneLine) std::swap(delay[0], delay[1]);

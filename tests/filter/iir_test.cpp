@@ -25,7 +25,9 @@ template <class T, class D>
 testing::AssertionResult near(const std::vector<Exact>& expected, const std::vector<D>& actual) {
     for (size_t i = 0; i < actual.size(); i++) {
         Exact error = expected[i] - exact(actual[i]);
-        if (!(std::abs(error.real()) <= tolerance<T, D> && std::abs(error.imag()) <= tolerance<T, D>))
+        // A large result has lost as much to the rounding of its type.
+        long double bound = std::max<long double>(tolerance<T, D>, std::abs(expected[i]) * std::numeric_limits<Part<D>>::epsilon());
+        if (!(std::abs(error.real()) <= bound && std::abs(error.imag()) <= bound))
             return testing::AssertionFailure() << "sample " << i << " of " << actual.size() << " is "
                                                << exact(actual[i]) << ", not " << expected[i];
     }

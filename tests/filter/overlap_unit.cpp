@@ -20,18 +20,20 @@ template <class T> void slidesBetweenZeros(double precision) {
                 for (int first : {1 - tapsLen, -2, 0, 3}) {
                     SCOPED_TRACE(testing::Message() << fftLen << " points, " << tapsLen << " taps, " << srcLen
                                                     << " samples from " << first);
-                    Guarded<T> src(multiples<T>(srcLen, 100, 0.01, srcLen)), dst(srcLen - first, 3);
+                    const int count = std::max(srcLen - first, 1);
+                    Guarded<T> src(multiples<T>(srcLen, 100, 0.01, srcLen)), dst(count, 3);
                     auto check = [&](Order order, bool conjugate) {
                         taps.set(h.data(), order, area.work, conjugate);
-                        taps.slide(dst, srcLen - first, src, srcLen, first, area.array + fftLen, area.work);
-                        for (int i = 0; i < srcLen - first; i++) {
+                        taps.slide(dst, count, src, srcLen, first, area.array + fftLen, area.work);
+                        const std::vector<T> result = dst.values();
+                        for (int i = 0; i < count; i++) {
                             Exact sum = 0;
                             for (int t = 0; t < tapsLen; t++) {
                                 Exact tap = exact(h[order == Order::forwards ? t : tapsLen - 1 - t]);
                                 const int at = first + i + t;
                                 if (at >= 0 && at < srcLen) sum += (conjugate ? conj(tap) : tap) * exact(src[at]);
                             }
-                            ASSERT_LE(std::abs(sum - exact(dst[i])), precision * sqrt(tapsLen)) << i;
+                            ASSERT_LE(std::abs(sum - exact(result[i])), precision * sqrt(tapsLen)) << i;
                         }
                         ASSERT_TRUE(dst.intact() && buffer.intact());
                     };

@@ -36,6 +36,23 @@ TEST(Copy, MovesAndFillsBitsOfEveryType) {
     VECTORS(16sc), VECTORS(32sc), VECTORS(64sc), VECTORS(32fc), VECTORS(64fc);
 }
 
+// From a few kilobytes on, the processor's own fill takes over where the pattern allows it.
+template <class T, class Set> void expectLongFills(Set set) {
+    T value = randomBits<T>(1, 9)[0];
+    for (int bytes : {4095, 4096, 5000, 70007})
+        for (int offset : {0, 1, 2, 7, 12, 15}) {
+            int len = bytes / sizeof(T);
+            Guarded<T> dst(len, offset);
+            ASSERT_EQ(set(value, dst, len), ZEQ_OK);
+            ASSERT_TRUE(sameBits(std::vector<T>(len, value), dst.values())) << len << " elements at " << offset;
+            ASSERT_TRUE(dst.intact());
+        }
+}
+TEST(Set, FillsLongVectors) {
+    expectLongFills<Zeq8u>(zeqsSet_8u), expectLongFills<Zeq16s>(zeqsSet_16s);
+    expectLongFills<Zeq32f>(zeqsSet_32f), expectLongFills<Zeq64f>(zeqsSet_64f), expectLongFills<Zeq64fc>(zeqsSet_64fc);
+}
+
 TEST(Move, TakesEveryOverlap) {
     for (int len : {1, 5, 15, 16, 17, 40, 64, 65, 100, 200, 5000})
         for (int from : {60, 61, 64})

@@ -19,6 +19,13 @@ template <class T> struct Placed {
     }
 };
 
+// The bytes that make up a result; those between its members are 0.
+template <class R> std::vector<int> bytesOf(R result) {
+    __builtin_clear_padding(&result);
+    const unsigned char* bytes = (const unsigned char*)&result;
+    return {bytes, bytes + sizeof result};
+}
+
 // Calls `call(src..., len)` for many lengths and with the sources at many places, where the result must have
 // the same bits. `check(result, len)` compares it with what it should be.
 template <class Call, class Check, class... S>
@@ -38,17 +45,18 @@ void expectReduced(Call call, Check check, const std::vector<S>&... source) {
         check(result, len);
         if (testing::Test::HasFatalFailure()) return;
         for (int offset : {-1, 1, 2, 4, 8, 12, 16})
-            ASSERT_TRUE(sameBits<decltype(result)>({result}, {resultAt(offset)})) << "len " << len << ", at " << offset;
+            ASSERT_EQ(bytesOf(resultAt(offset)), bytesOf(result)) << "len " << len << ", at " << offset;
     }
 }
 
-// Normal numbers of either sign, none of which lies far from 1.
+// Numbers within 1 of the offset.
 template <class T> std::vector<T> randomNumbers(int count, unsigned seed = 1, double offset = 0) {
     std::mt19937 random(seed);
+    auto number = [&] { return offset + random() % 20001 / 1e4 - 1; };
     std::vector<T> v(count);
     for (T& x : v) {
-        if constexpr (requires { x.re; }) x = {decltype(x.re)(offset + random() % 20001 / 1e4 - 1), decltype(x.re)(offset + random() % 20001 / 1e4 - 1)};
-        else x = T(offset + random() % 20001 / 1e4 - 1);
+        if constexpr (requires { x.re; }) x.re = number(), x.im = number();
+        else x = number();
     }
     return v;
 }

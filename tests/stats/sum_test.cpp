@@ -65,9 +65,8 @@ template <class R> static R roundedInMode(long double x, int factor) {
     return std::clamp<long double>(x, std::numeric_limits<R>::lowest(), std::numeric_limits<R>::max());
 }
 
-template <class S, class R>
+template <class Part, class S, class R>
 static void expectScaled(ZeqStatus ZEQCALL (*function)(const S*, int, R*, int), bool isMean) {
-    using Part = std::remove_cvref_t<decltype([](R r) { if constexpr (requires { r.re; }) return r.re; else return r; }(R{}))>;
     auto x = randomBits<S>(300);
     for (int factor : {0, 3})
         expectReduced([=](const S* src, int len) {
@@ -83,12 +82,12 @@ static void expectScaled(ZeqStatus ZEQCALL (*function)(const S*, int, R*, int), 
 }
 
 TEST(Sum, OfShortIntegersIsExactBeforeItIsScaled) {
-    expectScaled(zeqsSum_16s_Sfs, false);
-    expectScaled(zeqsSum_16s32s_Sfs, false);
-    expectScaled(zeqsSum_16sc_Sfs, false);
-    expectScaled(zeqsSum_16sc32sc_Sfs, false);
-    expectScaled(zeqsMean_16s_Sfs, true);
-    expectScaled(zeqsMean_16sc_Sfs, true);
+    expectScaled<Zeq16s>(zeqsSum_16s_Sfs, false);
+    expectScaled<Zeq32s>(zeqsSum_16s32s_Sfs, false);
+    expectScaled<Zeq16s>(zeqsSum_16sc_Sfs, false);
+    expectScaled<Zeq32s>(zeqsSum_16sc32sc_Sfs, false);
+    expectScaled<Zeq16s>(zeqsMean_16s_Sfs, true);
+    expectScaled<Zeq16s>(zeqsMean_16sc_Sfs, true);
 
     std::vector<Zeq16s> lowest(3 * 65536 + 5, -32768);
     Zeq32s sum;
@@ -145,10 +144,12 @@ TEST(Sum, OfWideIntegersIsExactBeforeItIsScaled) {
 TEST(Mean, OfWideIntegersIsRoundedAndThenScaled) {
     const Zeq32s least = INT32_MIN, most = INT32_MAX;
     struct { std::vector<Zeq32s> x; int factor; Zeq32s mean; } cases[] = {
-        {{1, 2}, 0, 2}, {{-1, -2}, 0, -2}, {{2, 3}, 0, 2}, {{most, most}, 0, most}, {{least, least, least}, 0, least},
+        {{1, 2}, 0, 2}, {{-1, -2}, 0, -2}, {{2, 3}, 0, 2}, {{most, most}, 0, most},
+        {{least, least, least}, 0, least},
         {{7}, 1, 4}, {{5}, 1, 2}, {{-5}, 1, -2}, {{least}, 31, -1}, {{least}, 32, 0}, {{most}, most, 0},
         {{most, most}, -1, most},
-        {{1, 2}, -1, 3}, {{1, 0, 0}, -4, 5}, {{1, 0, 0}, -32, 0}, {{2, 0, 0}, -32, most}, {{-2, 0, 0}, least, least},
+        {{1, 2}, -1, 3}, {{1, 0, 0}, -4, 5}, {{1, 0, 0}, -32, 0}, {{2, 0, 0}, -32, most},
+        {{-2, 0, 0}, least, least},
         // A sum beyond 32 bits is divided first.
         {{1 << 29, 1 << 29, 1 << 29, 1 << 29, 1 << 29, 1 << 29, 0}, -1, 2 * 460175067},
     };

@@ -43,10 +43,10 @@ template <class T> void expectPassesFor(int n) {
         }
     };
     auto forwards = [=](const T* src, T* dst, auto twiddles) { FFTRealSplitFwd(src, dst, n, T(3), twiddles); };
-    auto backwards = [=](const T* src, T* dst, auto twiddles) { FFTRealMergeInv(src, dst, n, twiddles); };
+    auto backwards = [=](const T* src, T* dst, auto twiddles) { FFTRealMergeInv(src, dst, n, T(3), twiddles); };
     for (int place : {1, 0}) {
         expectPass(forwards, z, x, 3, 1, place);
-        expectPass(backwards, x, z, 2, place, 1);
+        expectPass(backwards, x, z, 3, place, 1);
     }
 }
 

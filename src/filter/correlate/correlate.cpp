@@ -69,19 +69,12 @@ ZeqStatus normalize(T* dst, int count, ZeqAlgType algType, Zeq64s first, int sho
 template <class T> constexpr int arrays = isComplex<T> ? 2 : 1;
 constexpr int ownOrder(int srcLen) { return orderHolding(2 * (Zeq64u)srcLen); }
 
-// The square of each bin's magnitude is the spectrum of the correlation.
-void squareSpectrum(Zeq32f* x, int len) { zeqsMulPackConj_32f_I(x, x, len); }
-void squareSpectrum(Zeq64f* x, int len) { zeqsMulPackConj_64f_I(x, x, len); }
+// The square of each bin's magnitude is the spectrum of the correlation. Behind the first of its two real bins, a
+// spectrum in Perm order is one of an odd length in Pack order.
+void squareSpectrum(Zeq32f* x, int len) { *x *= *x, zeqsMulPackConj_32f_I(x + 1, x + 1, len - 1); }
+void squareSpectrum(Zeq64f* x, int len) { *x *= *x, zeqsMulPackConj_64f_I(x + 1, x + 1, len - 1); }
 void squareSpectrum(Zeq32fc* x, int len) { zeqsConj_32fc(x, x + len, len), zeqsMul_32fc_I(x + len, x, len); }
 void squareSpectrum(Zeq64fc* x, int len) { zeqsConj_64fc(x, x + len, len), zeqsMul_64fc_I(x + len, x, len); }
-
-#define OWN_TRANSFORMS(T, there, back)                                                                            \
-    void forwards(Zeq##T* x, const FFTArea<Zeq##T>& area) { zeqsFFTFwd_##there##_##T##_I(x, area.fft, area.work); } \
-    void backwards(Zeq##T* x, const FFTArea<Zeq##T>& area) { zeqsFFTInv_##back##_##T##_I(x, area.fft, area.work); }
-OWN_TRANSFORMS(32f, RToPack, PackToR)
-OWN_TRANSFORMS(64f, RToPack, PackToR)
-OWN_TRANSFORMS(32fc, CToC, CToC)
-OWN_TRANSFORMS(64fc, CToC, CToC)
 
 template <class T>
 ZeqStatus autoCorrelate(const T* pSrc, int srcLen, T* pDst, int dstLen, ZeqAlgType algType, Zeq8u* pBuffer) {
@@ -96,7 +89,9 @@ ZeqStatus autoCorrelate(const T* pSrc, int srcLen, T* pDst, int dstLen, ZeqAlgTy
         T* x = area.array;
         memcpy((void*)x, (const void*)pSrc, srcLen * sizeof(T));
         memset((void*)(x + srcLen), 0, (len - srcLen) * sizeof(T));
-        forwards(x, area), squareSpectrum(x, len), backwards(x, area);
+        FFTOf<T>::forwards(x, x, area.fft, area.work);
+        squareSpectrum(x, len);
+        FFTOf<T>::inverse(x, x, area.fft, area.work);
         memcpy((void*)pDst, (const void*)x, lags * sizeof(T));
         Traits<T>::multiply(pDst, lags, Part<T>(1) / len);
     } else {

@@ -15,10 +15,9 @@ template <class T> constexpr int exactMask = (1 << 24) / (isSigned<T> ? 32768 : 
 // The change from one sum to the next is the element that enters less the one that leaves. In whole numbers, the
 // changes of a register are added up within it.
 template <class T> void sumExactly(const T* src, float* dst, int len, int maskSize) {
-    auto add = [](auto a, auto b) { return a + b; };
     Vec<Zeq32s> sum = splat(across(fold<4>(maskSize, Vec<Zeq32s>{}, [](auto sum, auto x) {
         return sum + widened<Zeq32s, T>(x);
-    }, add, src), add));
+    }, plus, src), plus));
     put(dst, (float)sum[0]);
     const T* enters = src + maskSize;
     auto step = [&](auto entering, auto leaving) __attribute__((always_inline)) {
@@ -34,11 +33,10 @@ template <class T> void sumExactly(const T* src, float* dst, int len, int maskSi
 
 // Longer windows carry the rounding of their sum along.
 template <class T> void sumRounding(const T* src, float* dst, int len, int maskSize) {
-    auto add = [](auto a, auto b) { return a + b; };
     const int whole = maskSize / 8 * 8;
     float sum = across(fold<4, Rest::zeros, 2>(whole, Vec<float>{}, [](auto sum, auto x) {
         return sum + widened<float, T>(x);
-    }, add, src), add);
+    }, plus, src), plus);
     for (int i = whole; i < maskSize; i++) sum += get(src + i);
     put(dst, sum);
     for (int i = 1; i < len; i++) {

@@ -1,8 +1,6 @@
 // The two ways of convolutions and correlations: as they are defined, or through the FFT.
 #pragma once
 
-#include <bit>
-
 #include "blocks/check.h"
 #include "filter/overlap.h"
 
@@ -13,9 +11,6 @@ constexpr bool isWay(ZeqAlgType algType) { return (algType & 0xFF) <= ZEQ_ALG_FF
 constexpr bool isThroughFFT(ZeqAlgType algType, bool isFaster) {
     return (algType & 0xFF) == ZEQ_ALG_AUTO ? isFaster : (algType & 0xFF) == ZEQ_ALG_FFT;
 }
-
-// The order of the first power of two from n on.
-constexpr int orderHolding(Zeq64u n) { return std::bit_width(n - 1); }
 
 // Taps and a signal that is no shorter, in a work area that holds all that it takes. A signal of three times the
 // length goes in blocks, others as a whole.

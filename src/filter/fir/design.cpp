@@ -3,6 +3,7 @@
 #include <math.h>
 
 #include "blocks/check.h"
+#include "blocks/layout.h"
 #include "blocks/vec.h"
 
 namespace {
@@ -56,7 +57,7 @@ ZeqStatus design(bool isPossible, double* pTaps, int tapsLen, ZeqWinType winType
 // The designs need no work buffer, but its size is part of the interface.
 ZeqStatus zeqsFIRGenGetBufferSize(int tapsLen, int* pSize) {
     ZEQ_REQUIRE(notNull(pSize), ZEQ_ERR_NULL);
-    const Zeq64s size = ((16 * (Zeq64s)(tapsLen / 2) + 46) & ~31) + 16;
+    const Zeq64s size = upTo(32, 16 * (Zeq64s)(tapsLen / 2) + 15) + 16;
     ZEQ_REQUIRE(tapsLen >= 5 && size <= INT32_MAX, ZEQ_ERR_LENGTH);
     *pSize = size;
     return ZEQ_OK;

@@ -2,9 +2,9 @@
 #include <algorithm>
 
 #include "blocks/check.h"
-#include "blocks/history.h"
-#include "blocks/layout.h"
 #include "blocks/fold.h"
+#include "blocks/layout.h"
+#include "filter/fir/stream.h"
 
 namespace {
 
@@ -25,7 +25,7 @@ template <class T> constexpr int idOf = std::is_same_v<T, Zeq32f> ? 0x4C4D5331 :
 // Published: 96 bytes with the way to the boundary, the taps, the rest for the delay line.
 template <class T> struct LMSSize {
     Zeq64u taps, delay;
-    explicit LMSSize(Zeq64u tapsLen) : taps((4 * tapsLen + 15) & ~15ull), delay((32 * tapsLen + 108) & ~63ull) {
+    explicit LMSSize(Zeq64u tapsLen) : taps(up16(4 * tapsLen)), delay(up64(32 * tapsLen + 45)) {
         if (sizeof(T) == 2) delay = std::max(delay, 8 * tapsLen + 8192);
     }
     Zeq64u bytes() const { return taps + delay + 96; }
@@ -52,7 +52,7 @@ ZEQ_INLINE float walk(float* taps, int tapsLen, const float* window, float error
         for (int k = 0; k < 2; k++) step(taps + i + 4 * k, window + i + 4 * k, whole, store<float>, sum[k]);
     if (i <= tapsLen - 4) step(taps + i, window + i, whole, store<float>, sum[0]), i += 4;
     for (; i < tapsLen; i++) step(taps + i, window + i, single, storeGroup<1, float>, sum[1]);
-    return across(sum[0] + sum[1], [](auto a, auto b) { return a + b; });
+    return across(sum[0] + sum[1], plus);
 }
 
 // The result of a sum in the type of the signal, rounded in the caller's mode.
@@ -60,8 +60,6 @@ ZEQ_INLINE void result(Zeq32f* dst, float y) { put(dst, y); }
 ZEQ_INLINE void result(Zeq16s* dst, float y) {
     put(dst, (Zeq16s)_mm_cvtss_si32(_mm_set_ss(std::clamp(y, -32768.0f, 32767.0f))));
 }
-void convert(const Zeq32f* src, float* dst, int len) { memcpy(dst, src, len * sizeof(float)); }
-void convert(const Zeq16s* src, float* dst, int len) { zeqsConvert_16s32f(src, dst, len); }
 
 template <class T> ZeqStatus filter(const T* pSrc, const T* pRef, T* pDst, int len, float mu, FIRLMSState* pState) {
     ZEQ_REQUIRE(notNull(pState), ZEQ_ERR_NULL);

@@ -1,4 +1,5 @@
-// The low-pass that resamplers cut their filters from: a sinc under a Kaiser window.
+// What resamplers share: the low-pass that they cut their filters from, a sinc under a Kaiser window, and how they
+// round.
 #pragma once
 
 #include <math.h>
@@ -37,5 +38,10 @@ ZEQ_INLINE Zeq16s toNearest16s(double x) {
     x = x > 32767 ? 32767 : x < -32768 ? -32768 : x;
     return (Zeq16s)(x >= 0 ? x + 0.5 : x - 0.5);
 }
+ZEQ_INLINE void result(Zeq32f* dst, double x) { put(dst, (float)x); }
+ZEQ_INLINE void result(Zeq16s* dst, double x) { put(dst, toNearest16s(x)); }
+
+// Results of 16 bits take taps of as many, unless accuracy is asked for.
+template <class T> constexpr bool isRounded(ZeqHint hint) { return sizeof(T) == 2 && hint != ZEQ_HINT_ACCURATE; }
 
 }  // namespace zeq

@@ -1,5 +1,5 @@
 // Multi-rate filters: zeros come between the samples, the filter makes them a signal, and some of its results are
-// dropped. What meets a zero is left out: a result meets every up-th tap, from one that changes from result to result.
+// dropped. What meets a zero is left out: a result takes every up-th tap, from one that changes with its place.
 #include "filter/fir/multirate.h"
 #include "filter/fir/stream.h"
 
@@ -27,9 +27,9 @@ template <class T> void fillTables(const FIRMRHeader<T>& spec, FIRWindow* window
             const int tap = place.tap + (spec.kept - 1 - t) * spec.up, behind = t - spec.firstLen();
             if (tap >= spec.tapsLen) continue;
             if (behind >= 0) {
-                putTap(table + (1 + behind / lanes<T>) * parts<T>, behind % lanes<T>, spec.taps[tap]);
+                putTap(table + (1 + behind / lanes<T>) * parts<T>, behind % lanes<T>, get(spec.taps + tap));
             } else {
-                putTap(table, t, spec.taps[tap]);
+                putTap(table, t, get(spec.taps + tap));
                 windows[i].lanes |= sizeof(T) == 16 ? 0xFFFF : 0xFF << 8 * t;
             }
         }
@@ -157,7 +157,7 @@ void sumMany(const FIRMRHeader<T>& spec, int result, T* dst, int iters, const T*
 #pragma GCC unroll 2
             for (int p = 0; p < parts<T>; p++) {
                 const Vec<T> both = load((const T*)(tap + p));
-                __asm__("" : "+r"(place));  // or the compiler keeps what the other part meets too, and spills the sums
+                __asm__("" : "+r"(place));  // or the compiler keeps what the next part meets too, and spills the sums
 #pragma GCC unroll 4
                 for (int k = 0; k < atOnce; k++) sum[k][p] += both * load(end[k] + place);
             }
@@ -187,7 +187,8 @@ template <class T> struct MultiRate {
 };
 
 template <class T, auto singleRate, class S>
-ZeqStatus filter(const S* pSrc, S* pDst, int numIters, FIRMRSpec* pSpec, const S* pDlySrc, S* pDlyDst, Zeq8u* pBuf) {
+ZeqStatus filter(const S* pSrc, S* pDst, int numIters, FIRMRSpec* pSpec, const S* pDlySrc, S* pDlyDst,
+                 Zeq8u* pBuf) {
     ZEQ_REQUIRE(notNull(pSpec, pSrc, pDst, pBuf), ZEQ_ERR_NULL);
     ZEQ_REQUIRE(numIters >= 1, ZEQ_ERR_LENGTH);
     const auto& spec = *atBoundary<FIRMRHeader<T>>(pSpec);
@@ -195,7 +196,7 @@ ZeqStatus filter(const S* pSrc, S* pDst, int numIters, FIRMRSpec* pSpec, const S
         // Its delay line begins with one sample more, which nothing reads.
         ZeqStatus status = singleRate(pSrc, pDst, numIters, (FIRSRSpec*)pSpec, pDlySrc ? pDlySrc + 1 : nullptr,
                                       pDlyDst ? pDlyDst + 1 : nullptr, pBuf);
-        if (status == ZEQ_OK && pDlyDst && spec.tapsLen > 1) pDlyDst[0] = pDlyDst[1];
+        if (status == ZEQ_OK && pDlyDst && spec.tapsLen > 1) put(pDlyDst, get(pDlyDst + 1));
         return status;
     }
     ZEQ_REQUIRE(spec.kind == FIRKind::multiRate, ZEQ_ERR_SPEC);

@@ -48,23 +48,22 @@ template <class T> struct FIRMRSizes {
     Zeq64u spec, buffer;
 
     FIRMRSizes(Zeq64u tapsLen, Zeq64u up, Zeq64u down) {
-        auto to = [](Zeq64u step, Zeq64u x) { return (x + step - 1) / step * step; };
         constexpr bool isFloat = std::is_same_v<T, Zeq32f>;
         constexpr Zeq64u size = sizeof(T);
-        const Zeq64u kept = (tapsLen + up - 1) / up, span = to(up, 3 * down + tapsLen);
+        const Zeq64u kept = (tapsLen + up - 1) / up, span = upTo(up, 3 * down + tapsLen);
         const bool isDense = !isComplex<T> && (up == 1 ? tapsLen > 3 * down : 7 * tapsLen + isFloat > 9 * down);
         const Zeq64u steps = (kept + down - 1) / down, meets = isDense ? span / up : kept;
-        const Zeq64u staged = (meets / (4 * down) + 1) * 4 * down + 1 + down * (to(4, steps) - steps);
-        const Zeq64u places = isComplex<T> ? std::max(up * to(2, kept), span) : span;
+        const Zeq64u staged = (meets / (4 * down) + 1) * 4 * down + 1 + down * (upTo(4, steps) - steps);
+        const Zeq64u places = isComplex<T> ? std::max(up * upTo(2, kept), span) : span;
 
         const bool isDouble = size == 16 || (size == 8 && !isComplex<T> && !isDense);
         const Zeq64u header = isFloat && isDense ? 128 : isDouble ? 127 : 112;
-        const Zeq64u inner = header + to(16, size * tapsLen) + to(16, (isDense ? 4 : 16) * up + 4) +
+        const Zeq64u inner = header + upTo(16, size * tapsLen) + upTo(16, (isDense ? 4 : 16) * up + 4) +
                              (isComplex<T> ? 8 : 4) * size * places +
                              std::max((isFloat && isDense ? 16 : 32) * places, 4096 * size) +
-                             to(16, size * (kept + staged + 1));
+                             upTo(16, size * (kept + staged + 1));
         spec = up64(inner) + up64(size * tapsLen) + 127;
-        buffer = to(128, 32 * kept) + up64(16 * (staged + kept + 1)) + 65599;
+        buffer = upTo(128, 32 * kept) + up64(16 * (staged + kept + 1)) + 65599;
         if (spec <= INT_MAX && buffer <= INT_MAX) status = ZEQ_OK;
     }
 };

@@ -5,6 +5,7 @@
 #include "blocks/cast.h"
 #include "blocks/check.h"
 #include "blocks/lanes.h"
+#include "blocks/layout.h"
 #include "filter/fir/lowpass.h"
 
 namespace {
@@ -28,9 +29,6 @@ Zeq64s lengthOf(float window, int step) {
     return places < 0x1p40f ? (Zeq64s)places + 1 : INT64_MAX;
 }
 
-// Results of 16 bits take a filter that is rounded to as many, unless accuracy is asked for.
-template <class T> constexpr bool isRounded(ZeqHint hint) { return sizeof(T) == 2 && hint != ZEQ_HINT_ACCURATE; }
-
 ZeqStatus check(float window, int step) {
     ZEQ_REQUIRE(step >= 1, ZEQ_ERR_LENGTH);
     ZEQ_REQUIRE(2.0 / step <= window, ZEQ_ERR_VALUE);
@@ -42,8 +40,7 @@ template <class T> ZeqStatus getSize(float window, int step, int* pSize, ZeqHint
     ZEQ_REQUIRE(notNull(pSize), ZEQ_ERR_NULL);
     if (ZeqStatus status = check(window, step)) return status;
     const Zeq64s len = lengthOf(window, step);
-    const Zeq64s filter = isRounded<T>(hint) ? (2 * len + 65) & ~63 : (4 * len + 67) & ~63;
-    const Zeq64s size = ((8 * len + 71) & ~63) + filter + 64;
+    const Zeq64s size = up64(8 * (len + 1)) + up64((isRounded<T>(hint) ? 2 : 4) * (len + 1)) + 64;
     ZEQ_REQUIRE(size <= INT32_MAX, ZEQ_ERR_VALUE);
     *pSize = size;
     return ZEQ_OK;
@@ -103,9 +100,6 @@ template <int way, class T> double sideOfPlaces(const Resampler& spec, const T* 
     if (i < spec.len) sum += (Vec<double>)_mm_hadd_pd(at(i), Vec<double>{}) * Vec<double>{(double)get(p)};
     return sum[0] + sum[1];
 }
-
-ZEQ_INLINE void result(Zeq32f* dst, double x) { put(dst, (float)x); }
-ZEQ_INLINE void result(Zeq16s* dst, double x) { put(dst, toNearest16s(x)); }
 
 template <class T>
 ZeqStatus resample(const T* pSrc, int len, T* pDst, double factor, float norm, double* pTime, int* pOutlen,

@@ -30,7 +30,7 @@ template <class T> ZeqStatus init(const T* pTaps, int tapsLen, ZeqAlgType algTyp
     memmove((void*)taps, (const void*)pTaps, tapsLen * sizeof(T));
     spec = {FIRKind::singleRate, tapsLen, algType, (T*)taps, {nullptr, (T*)spectrum, sizes.fftLen, tapsLen}};
     if (algType == ZEQ_ALG_DIRECT) return ZEQ_OK;
-    TransformOf<T>::init((FFTSpec**)&spec.longTaps.fft, sizes.order, fft, work);
+    FFTOf<T>::init((FFTSpec**)&spec.longTaps.fft, sizes.order, fft, work);
     spec.longTaps.set(spec.taps, Order::backwards, work);
     return ZEQ_OK;
 }
@@ -44,32 +44,35 @@ template <> constexpr Long longFrom<Zeq32fc> = {17, 256};
 template <> constexpr Long longFrom<Zeq64f> = {48, 384};
 template <> constexpr Long longFrom<Zeq64fc> = {18, 256};
 
-template <class T> __attribute__((noinline)) void direct(T* dst, int count, const T* taps, int tapsLen, const T* src) {
+template <class T> __attribute__((noinline))
+void slideDirect(T* dst, int count, const T* taps, int tapsLen, const T* src) {
     slide<Order::backwards>(dst, count, taps, tapsLen, src);
 }
 
 template <class T> struct SingleRate {
     const FIRSRHeader<T>& spec;
     const bool isLong;
-    const int kept = spec.tapsLen - 1, atSeam = isLong ? spec.longTaps.fftLen - kept : kept;
+    // Short calls go as a whole: a few more samples are copied sooner than filtered in two parts.
+    const int kept = spec.tapsLen - 1, atSeam = isLong ? spec.longTaps.fftLen - kept : std::max(kept, 256);
     const int atOnce = isLong ? atSeam : 16384 / (int)sizeof(T);
     static constexpr int up = 1, down = 1;
 
     void run(T* dst, int count, const T* src, T* work) const {
-        if (!isLong) return direct(dst, count, spec.taps, spec.tapsLen, src - kept);
+        if (!isLong) return slideDirect(dst, count, spec.taps, spec.tapsLen, src - kept);
         T* block = atBoundary<T>(work);
         spec.longTaps.slide(dst, count, src - kept, count + kept, 0, block, block + spec.longTaps.fftLen);
     }
 };
 
 template <class T, class S>
-ZeqStatus filter(const S* pSrc, S* pDst, int numIters, const void* pSpec, const S* pDlySrc, S* pDlyDst, Zeq8u* pBuf) {
+ZeqStatus filter(const S* pSrc, S* pDst, int numIters, FIRSRSpec* pSpec, const S* pDlySrc, S* pDlyDst,
+                 Zeq8u* pBuf) {
     ZEQ_REQUIRE(notNull(pSpec, pSrc, pDst, pBuf), ZEQ_ERR_NULL);
     ZEQ_REQUIRE(isLength(numIters, pSrc), ZEQ_ERR_LENGTH);
     const auto& spec = *atBoundary<FIRSRHeader<T>>(pSpec);
-    const bool suits = spec.tapsLen >= longFrom<T>.taps && numIters >= longFrom<T>.samples;
-    const bool isLong = std::is_same_v<S, T> && (spec.algType == ZEQ_ALG_FFT || (spec.algType == ZEQ_ALG_AUTO && suits));
-    filterStream<T>(SingleRate<T>{spec, isLong}, pSrc, pDst, numIters, pDlySrc, pDlyDst, pBuf);
+    const bool pays = spec.tapsLen >= longFrom<T>.taps && numIters >= longFrom<T>.samples;
+    const bool isLong = spec.algType == ZEQ_ALG_AUTO ? pays : spec.algType == ZEQ_ALG_FFT;
+    filterStream<T>(SingleRate<T>{spec, isLong && std::is_same_v<S, T>}, pSrc, pDst, numIters, pDlySrc, pDlyDst, pBuf);
     return ZEQ_OK;
 }
 

@@ -25,8 +25,8 @@ template <class T> struct FIRSRSizes {
 
     explicit FIRSRSizes(Zeq64u n) {
         constexpr int N = lanes<T>, size = sizeof(T);
-        order = 65 - __builtin_clzll(n);
-        if (TransformOf<T>::getSize(order, &fftSpec, &fftInit, &fftWork) != ZEQ_OK) return;
+        order = std::bit_width(n) + 1;
+        if (FFTOf<T>::getSize(order, &fftSpec, &fftInit, &fftWork) != ZEQ_OK) return;
         fftLen = 1 << order;
         taps = up64(isComplex<T> ? 32 * n : 16 * ((n + 2 * N - 2) / N * N));
         spec = taps + 127 + fftSpec + Zeq64u(size) * fftLen + std::max(fftInit, fftWork);

@@ -2,7 +2,7 @@
 #include "filter/sparse.h"
 
 #include "blocks/check.h"
-#include "core/zeqcore.h"
+#include "blocks/layout.h"
 
 namespace {
 
@@ -10,7 +10,6 @@ using namespace zeq;
 
 // The state lies at a 16-byte boundary of the caller's block. The size is published, and has more room than needed.
 constexpr Zeq64u sizeOf(Zeq64u tapsLen, Zeq64u order) {
-    auto up16 = [](Zeq64u x) { return (x + 15) & ~Zeq64u(15); };
     return 16 * tapsLen + 2 * up16(4 * tapsLen) + up16(8 * order) + 48;
 }
 constexpr bool isSize(int tapsLen, int order) { return tapsLen >= 1 && sizeOf(tapsLen, order) <= INT32_MAX; }

@@ -42,7 +42,7 @@ template <class T> ZEQ_INLINE void convert(const T* src, T* dst, int len) {
 //     up, down                     how many results and samples an iteration has
 //     atSeam                       how many iterations need the seam, if a call is longer
 //     atOnce                       how many iterations a block may have that is joined whole
-//     run(dst, iters, src, work)   makes the results of so many iterations, from samples that follow on the last ones;
+//     run(dst, iters, src, work)   makes the results of so many iterations; the last samples lie before src, and
 //                                  `work` is the rest of the buffer
 //
 // The arguments are those of its exports, behind their checks.

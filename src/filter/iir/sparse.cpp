@@ -2,7 +2,7 @@
 #include "filter/sparse.h"
 
 #include "blocks/check.h"
-#include "core/zeqcore.h"
+#include "blocks/layout.h"
 
 namespace {
 
@@ -11,7 +11,6 @@ using namespace zeq;
 // The state lies at a 16-byte boundary of the caller's block: the taps of the inputs with the last of these, then
 // those of the outputs likewise. The size is published, and has more room than needed.
 Zeq64u sizeOf(Zeq64u forward, Zeq64u feedback, Zeq64u orders) {
-    auto up16 = [](Zeq64u x) { return (x + 15) & ~Zeq64u(15); };
     return 2 * up16(4 * forward) + 2 * up16(4 * feedback) + up16(8 * orders + 8) + 64;
 }
 

@@ -20,9 +20,8 @@ constexpr int valuesPerStage(Form form) { return form == Form::DF1 ? 4 : 2; }
 template <class T> Zeq64u sizeOf(const Kind& kind, int count) {
     const bool any = kind.form == Form::arbitrary;
     constexpr Zeq64u unit = std::is_same_v<T, Zeq32fc> ? 32 : 16;
-    auto up = [](Zeq64u bytes) { return (bytes + unit - 1) / unit * unit; };
     Zeq64u n = count, taps = any ? 2 * n + 1 : 5 * n, delay = any ? n + 1 : valuesPerStage(kind.form) * n;
-    return up(taps * sizeof(T)) + up(delay * sizeof(T)) + kind.bytesEach * n + kind.bytesOnce;
+    return upTo(unit, taps * sizeof(T)) + upTo(unit, delay * sizeof(T)) + kind.bytesEach * n + kind.bytesOnce;
 }
 
 template <class T> ZeqStatus getSize(const Kind& kind, int count, int* pSize) {

@@ -1,7 +1,7 @@
 // The cosine transforms.
 #include "transform/codelets/tables.h"
 #include "transform/dct/spec.h"
-#include "transform/fft/real_passes.h"
+#include "transform/formats.h"
 
 #include <string.h>
 
@@ -216,32 +216,28 @@ template <class T> void turnIn(const T* src, T* spectrum, int firstBin, const DC
 // As 2 j k = j^2 + k^2 - (k - j)^2, it is a product with the chirp, a convolution with the chirp's
 // conjugate, and the product again.
 template <class T> ZeqStatus transformByChirp(T* data, int given, int wanted, const DCTHeader<T>& spec) {
-    using Complex = typename FFTOf<T>::Complex;
+    using Complex = ComplexOf<T>;
+    using FFT = FFTOf<Complex>;
     Complex *z = (Complex*)data, *chirp = (Complex*)spec.chirp, *spectrum = (Complex*)spec.chirpSpectrum;
     Zeq8u* work = (Zeq8u*)(z + spec.fftLen);
 
-    FFTOf<T>::multiply(chirp, z, given);
+    FFT::multiply(chirp, z, given);
     memset(z + given, 0, (spec.fftLen - given) * sizeof *z);
-    if (ZeqStatus status = FFTOf<T>::forwards(z, spec.fft, work)) return status;
-    FFTOf<T>::multiply(spectrum, z, spec.fftLen);
-    if (ZeqStatus status = FFTOf<T>::backwards(z, spec.fft, work)) return status;
-    FFTOf<T>::multiply(chirp, z, wanted);
+    if (ZeqStatus status = FFT::forwards(z, z, spec.fft, work)) return status;
+    FFT::multiply(spectrum, z, spec.fftLen);
+    if (ZeqStatus status = FFT::inverse(z, z, spec.fft, work)) return status;
+    FFT::multiply(chirp, z, wanted);
     return ZEQ_OK;
 }
 
 // ---- The transforms ----------------------------------------------------------------------------
 
-// An even number of points can go as pairs, each a complex number. This takes their spectrum apart into
-// that of the points, and puts it together again.
-template <class T> void splitPairs(T* spectrum, const DCTHeader<T>& spec) {
-    T re = spectrum[0], im = spectrum[1];
-    FFTRealSplitFwd(spectrum, spectrum, spec.len / 2, T(1), {spec.splits});
-    spectrum[0] = re + im, spectrum[1] = re - im;
-}
-template <class T> void mergePairs(T* spectrum, const DCTHeader<T>& spec) {
-    T first = spectrum[0], middle = spectrum[1];
-    FFTRealMergeInv(spectrum, spectrum, spec.len / 2, {spec.splits});
-    spectrum[0] = first + middle, spectrum[1] = first - middle;
+// Of columns and rows. The longest such transform has 45 points.
+template <Direction d, class T> void transformCut(T* data, const DFTCut<T>& cut) {
+    alignas(16) T area[2 * 45];
+    DFTPlan<T> row(cut.pass.m, 0);
+    if (d == forward) cut.runForward(row, data, data, data + 1, area, T(1));
+    else cut.runInverse(row, data, data + 1, data, area, T(1));
 }
 
 template <class T> ZeqStatus forwards(const T* src, T* dst, const DCTHeader<T>& spec, T* work) {
@@ -260,10 +256,18 @@ template <class T> ZeqStatus forwards(const T* src, T* dst, const DCTHeader<T>& 
         break;
     case Way::halfCodelet:
         CodeletTableByLength<interleaved, T, forward>::row[0][n / 2 - 1](work, work, 1);
-        splitPairs(work, spec);
+        splitPairs<Perm>(work, n, T(1), {spec.splits});
+        break;
+    case Way::cut:
+        transformCut<forward>(work, *spec.cut);
+        firstBin = 1;
         break;
     case Way::fft:
-        status = FFTOf<T>::toPerm(work, spec.fft, (Zeq8u*)(work + n));
+        status = FFTOf<T>::forwards(work, work, spec.fft, (Zeq8u*)(work + n));
+        break;
+    case Way::dft:
+        status = DFTOf<T>::forwards(work, work, spec.dft, (Zeq8u*)(work + n));
+        firstBin -= n % 2;
         break;
     default:
         if (oddChirp) {
@@ -271,7 +275,7 @@ template <class T> ZeqStatus forwards(const T* src, T* dst, const DCTHeader<T>& 
             status = transformByChirp(work, n, n / 2 + 1, spec);
         } else {
             status = transformByChirp(work, n / 2, n / 2, spec);
-            splitPairs(work, spec);
+            splitPairs<Perm>(work, n, T(1), {spec.splits});
         }
     }
     if (status == ZEQ_OK) turnOut(work, firstBin, dst, spec);
@@ -284,17 +288,23 @@ template <class T> ZeqStatus backwards(const T* src, T* dst, const DCTHeader<T>&
     if (spec.way == Way::small) return small<false>(src, dst, n), ZEQ_OK;
     if (spec.way == Way::direct) return DCTInvDirect(src, dst, spec, work), ZEQ_OK;
 
-    turnIn(src, work, spec.way == Way::codelet && n % 2 ? 1 : 2, spec);
+    turnIn(src, work, n % 2 && spec.way != Way::chirp ? 1 : 2, spec);
     switch (spec.way) {
     case Way::codelet:
         CodeletTableByLength<real, T, inverse>::row[0][n - 1](work, work, 1);
         break;
     case Way::halfCodelet:
-        mergePairs(work, spec);
+        mergePairs<Perm>(work, work, n, T(2), {spec.splits});
         CodeletTableByLength<interleaved, T, inverse>::row[0][n / 2 - 1](work, work, 1);
         break;
+    case Way::cut:
+        transformCut<inverse>(work, *spec.cut);
+        break;
     case Way::fft:
-        status = FFTOf<T>::fromPerm(work, spec.fft, (Zeq8u*)(work + n));
+        status = FFTOf<T>::inverse(work, work, spec.fft, (Zeq8u*)(work + n));
+        break;
+    case Way::dft:
+        status = DFTOf<T>::inverse(work, work, spec.dft, (Zeq8u*)(work + n));
         break;
     default:
         if (n % 2) {
@@ -303,7 +313,7 @@ template <class T> ZeqStatus backwards(const T* src, T* dst, const DCTHeader<T>&
             status = transformByChirp(work, n / 2 + 1, n, spec);
             for (int i = 0; i < n; i++) work[i] = work[2 * i];
         } else {
-            mergePairs(work, spec);
+            mergePairs<Perm>(work, work, n, T(2), {spec.splits});
             status = transformByChirp(work, n / 2, n / 2, spec);
         }
     }

@@ -1,7 +1,7 @@
 // Sizes and specs of the cosine transforms.
 #include "transform/dct/spec.h"
 
-#include "transform/circle.h"
+#include "transform/formats.h"
 
 #include <math.h>
 #include <string.h>
@@ -14,7 +14,6 @@ using namespace zeq;
 
 constexpr bool powerOfTwo(int n) { return (n & (n - 1)) == 0; }
 constexpr int orderOf(int n) { return 31 - __builtin_clz(n); }
-constexpr int orderHolding(int n) { return orderOf(n - 1) + 1; }   // of the first power of two from n on
 
 // The longest power of two. Of the lengths between, the size query takes those below a quarter of it, and
 // Init, for those who lay out the memory themselves, those below half of it.
@@ -24,6 +23,7 @@ template <class T> Way wayOf(int len) {
     if (powerOfTwo(len)) return len <= 8 ? Way::small : Way::fft;
     if (len >= (sizeof(T) == 4 ? 36 : 46)) return Way::chirp;
     if (len > 8 && len < 16) return Way::codelet;
+    if (len > 16 && len % 2 && (len % 3 == 0 || len % 5 == 0)) return Way::cut;
     return len > 16 && len <= 30 && len % 2 == 0 ? Way::halfCodelet : Way::direct;
 }
 
@@ -52,17 +52,19 @@ template <class T> ZeqStatus DCTGetSize(int len, int* pSpecSize, int* pInitSize,
     case Way::direct:
     case Way::codelet:
     case Way::halfCodelet:
+    case Way::cut:
         spec = 4 * len * size, work = len * size;
         break;
     case Way::fft:
         ZEQ_REQUIRE(len <= longest<T>, ZEQ_ERR_LENGTH);
-        if (ZeqStatus status = FFTOf<T>::realSize(orderOf(len), &spec, &init, &work)) return status;
+        if (ZeqStatus status = FFTOf<T>::getSize(orderOf(len), &spec, &init, &work)) return status;
         spec += len * size, work += len * size;
         break;
+    case Way::dft:
     case Way::chirp:
         ZEQ_REQUIRE(len < longest<T> / 4, ZEQ_ERR_LENGTH);
         Chirp chirp(len);
-        if (ZeqStatus status = FFTOf<T>::complexSize(chirp.order, &spec, &init, &work)) return status;
+        if (ZeqStatus status = FFTOf<ComplexOf<T>>::getSize(chirp.order, &spec, &init, &work)) return status;
         init = std::max(init, work);
         spec += 2 * size * chirp.tables(), work += 2 * size * chirp.fftLen();
     }
@@ -90,15 +92,10 @@ template <class T> class Builder {
         spec.cosines = cosines, spec.sines = sines;
     }
 
-    // Of bins 1 to N / 4, rounded up, and one more where that completes a register.
     void splits() {
-        int n = spec.len / 2;
-        spec.splits = place;
-        Circle circle(2.0 * n);
-        for (int k = 1; k <= (n / 2 + 1) / 2 * 2; k++) {
-            auto [re, im] = circle.at(k);
-            *place++ = 0.5 + 0.5 * im, *place++ = -0.5 * re;
-        }
+        int pairs = spec.len / 2;
+        buildPairTwiddles(place, pairs);
+        spec.splits = place, place += 2 * pairTwiddles(pairs);
     }
 
 public:
@@ -120,16 +117,41 @@ public:
         return ZEQ_OK;
     }
 
+    ZeqStatus cut() {
+        turns(!isForward);
+        DFTCut<T>& cut = *new (place + (spec.len + 1) / 2 * 2) DFTCut<T>(DFTPlan<T>(spec.len, 0));
+        Sections sections(&spec, (char*)(&cut + 1) - (char*)&spec);
+        cut.list(sections, true);
+        cut.build(true);
+        spec.cut = &cut, spec.workSize = spec.len * sizeof(T);
+        return ZEQ_OK;
+    }
+
     ZeqStatus fft() {
         int n = spec.len, order = orderOf(n), specSize, initSize, workSize;
-        if (ZeqStatus status = FFTOf<T>::realSize(order, &specSize, &initSize, &workSize)) return status;
+        if (ZeqStatus status = FFTOf<T>::getSize(order, &specSize, &initSize, &workSize)) return status;
         turns(!isForward);
         spec.workSize = workSize + n * sizeof(T);
-        return FFTOf<T>::realInit(&spec.fft, order, place + n, initBuffer);
+        return FFTOf<T>::init(&spec.fft, order, place + n, initBuffer);
+    }
+
+    // Chirp transforms are what the caller's memory is measured for. Where that has room for the spec of a DFT,
+    // and for what that one asks for, it is faster.
+    bool hasRoomForDFT() {
+        int n = spec.len, own[3], dft[3], points = (n + 1) / 2 * 2 * sizeof(T);
+        if (DCTGetSize<T>(n, &own[0], &own[1], &own[2]) != ZEQ_OK) return false;
+        if (DFTOf<T>::getSize(n, &dft[0], &dft[1], &dft[2]) != ZEQ_OK) return false;
+        spec.workSize = points + dft[2];
+        return dft[0] + points + 192 <= own[0] && dft[1] <= own[1] && spec.workSize + 64 <= own[2];
+    }
+    ZeqStatus dft() {
+        turns(!isForward);
+        spec.dft = (Zeq8u*)(place + (spec.len + 1) / 2 * 2);
+        return DFTOf<T>::init(spec.len, spec.dft, initBuffer);
     }
 
     ZeqStatus chirp() {
-        using Complex = typename FFTOf<T>::Complex;
+        using Complex = ComplexOf<T>;
         Chirp chirp(spec.len);
         Complex* fftMemory = (Complex*)place + chirp.tables();
 
@@ -138,7 +160,7 @@ public:
         int n = chirp.len, odd = spec.len % 2, middle = n / 2;
         int order = odd ? orderHolding(n + middle) : chirp.order, fftLen = 1 << order;
         int specSize, initSize, workSize;
-        if (ZeqStatus status = FFTOf<T>::complexSize(order, &specSize, &initSize, &workSize)) return status;
+        if (ZeqStatus status = FFTOf<ComplexOf<T>>::getSize(order, &specSize, &initSize, &workSize)) return status;
         spec.fftLen = fftLen, spec.workSize = workSize + fftLen * sizeof(Complex);
 
         if (!odd) splits();
@@ -161,8 +183,8 @@ public:
             square = (square + 2 * (Zeq64s)k + 1) % (2 * n);
         }
         spec.chirp = &wave->re, spec.chirpSpectrum = &spectrum->re;
-        if (ZeqStatus status = FFTOf<T>::complexInit(&spec.fft, order, fftMemory, initBuffer)) return status;
-        return FFTOf<T>::forwards(spectrum, spec.fft, initBuffer);
+        if (ZeqStatus status = FFTOf<Complex>::init(&spec.fft, order, fftMemory, initBuffer)) return status;
+        return FFTOf<Complex>::forwards(spectrum, spectrum, spec.fft, initBuffer);
     }
 };
 
@@ -179,13 +201,16 @@ ZeqStatus DCTInit(Spec** ppSpec, int len, Zeq8u* pSpecBlock, Zeq8u* pInitBuffer)
     spec.first = 1 / sqrt((double)len), spec.others = sqrt(2.0) / sqrt((double)len);
 
     Builder<T> build(spec, isForward, pInitBuffer);
+    if (spec.way == Way::chirp && build.hasRoomForDFT()) spec.way = Way::dft;
     ZeqStatus status = ZEQ_OK;
     switch (spec.way) {
     case Way::small: break;
     case Way::direct: status = build.direct(); break;
     case Way::codelet:
     case Way::halfCodelet: status = build.codelet(); break;
+    case Way::cut: status = build.cut(); break;
     case Way::fft: status = len > longest<T> ? ZEQ_ERR_LENGTH : build.fft(); break;
+    case Way::dft: status = build.dft(); break;
     case Way::chirp: status = len >= longest<T> / 2 ? ZEQ_ERR_LENGTH : build.chirp(); break;
     }
     if (status != ZEQ_OK) return status;

@@ -6,6 +6,8 @@
 
 #include "blocks/check.h"
 #include "blocks/layout.h"
+#include "transform/dft/cut.h"
+#include "transform/exports.h"
 
 namespace zeq {
 
@@ -14,8 +16,10 @@ enum class Way {
     direct,      // other short lengths: a sum for each result
     codelet,     // from 9 to 15 points, a small transform
     halfCodelet, // from 18 to 30, if even: one of half as many complex points
+    cut,         // odd ones from 21 on with small factors: columns and rows, see transform/dft/cut.h
     fft,         // powers of two from 16 on
-    chirp,       // other long lengths: a convolution, by FFTs of a power of two
+    dft,         // other long lengths, where the block has room for its spec
+    chirp,       // the rest: a convolution, by FFTs of a power of two
 };
 
 // It lies at the first 64-byte boundary of the caller's block, with its tables behind it. T is the type
@@ -32,34 +36,11 @@ template <class T> struct DCTHeader {
     const T *cosines, *sines;       // of each bin's angle, scaled; direct: of 4 N angles, the whole circle
     const T *chirp, *chirpSpectrum; // complex numbers, as pairs
     const T* splits;                // take the spectrum of N / 2 pairs of points apart
-    FFTSpec* fft;
-};
-
-// The exported functions of the FFT, by type. Nothing in here scales.
-template <class T> struct FFTOf;
-#define ZEQ_FFT_OF(T, R, C)                                                                         \
-    template <> struct FFTOf<T> {                                                                   \
-        using Complex = Zeq##C;                                                                     \
-        static constexpr auto toPerm = zeqsFFTFwd_RToPerm_##R##_I;                                  \
-        static constexpr auto fromPerm = zeqsFFTInv_PermToR_##R##_I;                                \
-        static constexpr auto forwards = zeqsFFTFwd_CToC_##C##_I;                                   \
-        static constexpr auto backwards = zeqsFFTInv_CToC_##C##_I;                                  \
-        static constexpr auto multiply = zeqsMul_##C##_I;                                           \
-        static ZeqStatus realSize(int order, int* spec, int* init, int* work) {                     \
-            return zeqsFFTGetSize_R_##R(order, ZEQ_FFT_SCALE_NONE, ZEQ_HINT_NONE, spec, init, work); \
-        }                                                                                           \
-        static ZeqStatus complexSize(int order, int* spec, int* init, int* work) {                  \
-            return zeqsFFTGetSize_C_##C(order, ZEQ_FFT_SCALE_NONE, ZEQ_HINT_NONE, spec, init, work); \
-        }                                                                                           \
-        static ZeqStatus realInit(FFTSpec** spec, int order, void* block, Zeq8u* buffer) {          \
-            return zeqsFFTInit_R_##R(spec, order, ZEQ_FFT_SCALE_NONE, ZEQ_HINT_NONE, (Zeq8u*)block, buffer); \
-        }                                                                                           \
-        static ZeqStatus complexInit(FFTSpec** spec, int order, void* block, Zeq8u* buffer) {       \
-            return zeqsFFTInit_C_##C(spec, order, ZEQ_FFT_SCALE_NONE, ZEQ_HINT_NONE, (Zeq8u*)block, buffer); \
-        }                                                                                           \
+    union {                         // what belongs to the way
+        FFTSpec* fft;
+        Zeq8u* dft;
+        const DFTCut<T>* cut;
     };
-ZEQ_FFT_OF(float, 32f, 32fc)
-ZEQ_FFT_OF(double, 64f, 64fc)
-#undef ZEQ_FFT_OF
+};
 
 }  // namespace zeq

@@ -1,17 +1,18 @@
 // The transforms of a few numbers that all others are made of.
 //
-// A column is r numbers of the data; a register holds a part of several columns, or of one. Bins k and r - k of
-// a column are
+// A column is r numbers of the data; a register holds numbers of several columns, or of one. Bins k and r - k
+// of a column are
 //
 //     C + i S     and     C - i S,
 //
-// C being what its cosines add up to and S what its sines do. On the way to the next pass they are turned by
+// C being what its cosines add up to, and S what its sines do. On the way to the next pass they are turned by
 // opposite points of the circle, c - i s and c + i s, and become
 //
 //     (c C + s S) + i (c S - s C)     and     (c C + s S) - i (c S - s C).
 //
-// So a pair of bins shares its products, its twiddle and the exchange of parts that i asks for. Of the factor i, the
-// sign is there from the beginning: S stands for its conjugate, and every sine that is a factor for a pair of them.
+// So a pair of bins shares its products, its twiddle, and the exchange of parts that i stands for. The sign
+// that i gives to one of the parts is there from the beginning: all sines have it, those in S and those that
+// multiply.
 #pragma once
 
 #include "transform/codelets/codelets.h"
@@ -22,58 +23,75 @@ namespace zeq {
 
 #define ALWAYS_INLINE __attribute__((always_inline))
 
+// For what belongs into one function, and compilers would make many of.
+#define ONE_FUNCTION __attribute__((noinline, flatten))
+
 // How many complex numbers fill a register.
 template <class T> constexpr int numbers = lanes<T> / 2;
 
-// A sine as a factor, for complex numbers or for real ones.
-template <bool complex, class T> ZEQ_INLINE Vec<T> sine(T s) {
-    return complex ? splatNumber(s, -s) : splat(s);
-}
+// Eight bytes, twice.
+template <class T> ZEQ_INLINE Vec<T> loadTwice(const T* p) { return (Vec<T>)_mm_loaddup_pd((const double*)p); }
 
-// A register for the real parts of two with complex numbers, and one for the imaginary parts.
-ZEQ_INLINE Run<float> apart(Vec<float> a, Vec<float> b) {
-    return {_mm_shuffle_ps(a, b, 0x88), _mm_shuffle_ps(a, b, 0xDD)};
+template <class V> using PartIn = std::remove_cvref_t<decltype(V{}[0])>;
+template <class V> ZEQ_INLINE V conjugate(V z) {
+    return flipSigns(z, splatNumber(PartIn<V>(0.0), PartIn<V>(-0.0)));
 }
-ZEQ_INLINE Run<double> apart(Vec<double> a, Vec<double> b) { return {lowHalves(a, b), highHalves(a, b)}; }
 
 // ---- Twiddles ------------------------------------------------------------------------------------
 
-// Those of one or more columns, for the bins from 1 to r/2: first their sines, which fill a register each, then their
-// cosines. A register that holds two columns has two of each, a register of real numbers as many as columns.
+// What a register of complex numbers holds of neighbouring columns.
 template <class T> constexpr Columns neighbours = sizeof(T) == 4 ? Columns::two : Columns::one;
 
+// The twiddles of the columns in a register, for bins 1 to r/2: first their sines, a register of them for each
+// bin, then their cosines, which take half of that for complex numbers.
 template <class T, Columns columns> class Twiddles {
-    const T* sines;
+    T* sines;
     int count;
 
 public:
+    static constexpr int together = columns == Columns::reals ? lanes<T> : columns == Columns::two ? 2 : 1;
     static constexpr int cosineSize = columns == Columns::reals ? lanes<T> : lanes<T> / 2;
-    static constexpr int size(int r) { return r / 2 * lanes<T> + (r / 2 * cosineSize + lanes<T> - 1) / lanes<T> * lanes<T>; }
+    static constexpr int size(int r) {
+        return r / 2 * lanes<T> + (r / 2 * cosineSize + lanes<T> - 1) / lanes<T> * lanes<T>;
+    }
 
-    ZEQ_INLINE Twiddles(const T* sines, int r) : sines(sines), count(r / 2) {}
+    ZEQ_INLINE Twiddles(const T* sines, int r) : sines((T*)sines), count(r / 2) {}
     ZEQ_INLINE Vec<T> sin(int k) const { return part(sines + (k - 1) * lanes<T>); }
     ZEQ_INLINE Vec<T> cos(int k) const {
         const T* p = sines + count * lanes<T> + (k - 1) * cosineSize;
         if constexpr (columns == Columns::reals) return part(p);
-        Vec<T> both = (Vec<T>)_mm_loaddup_pd((const double*)p);
-        if constexpr (columns == Columns::two) return _mm_unpacklo_ps(both, both);
-        return both;
+        if constexpr (columns == Columns::two) return _mm_unpacklo_ps(loadTwice(p), loadTwice(p));
+        return loadTwice(p);
+    }
+
+    // Those of one of the columns.
+    ZEQ_INLINE void set(int k, int column, T cos, T sin) const {
+        constexpr int each = lanes<T> / together, cosines = cosineSize / together;
+        T *s = sines + (k - 1) * lanes<T> + column * each;
+        T *c = sines + count * lanes<T> + (k - 1) * cosineSize + column * cosines;
+        for (int i = 0; i < each; i++) s[i] = i % 2 ? -sin : sin;
+        for (int i = 0; i < cosines; i++) c[i] = cos;
     }
 };
 
 // ---- Radices -------------------------------------------------------------------------------------
 
-// A radix has a function spectrum(in, out): in(j) are the numbers of a column, out(k, C, S) gets one of each pair
-// of bins, and bin r/2 if r is even. All is read before the first result goes out. `complex` says which S is asked for:
-// real numbers add like complex ones, so a register may hold those as well.
+// A radix has a function spectrum(in, out): in(j) are the numbers of a column, out(k, C, S) gets one of each
+// pair of bins, and bin r/2 of an even radix, with any S. All is read before the first result goes out.
+//
+// Real numbers add like complex ones, so registers of them will do as well. `complex` tells whether sines have
+// signs.
+template <bool complex, class T> ZEQ_INLINE Vec<T> sine(T s) {
+    return complex ? splatNumber(s, -s) : splat(s);
+}
 
 // An odd one: numbers that mirror each other share their cosines and, with opposite signs, their sines.
 template <int n, bool complex> struct Small {
-    static constexpr int r = n, most = n;
+    static constexpr int r = n;
 
     template <class In, class Out> static ZEQ_INLINE void spectrum(In in, Out out) {
         using V = decltype(in(0));
-        using T = std::remove_cvref_t<decltype(in(0)[0])>;
+        using T = PartIn<V>;
         V first = in(0), total = first, sums[n / 2], differences[n / 2];
         each<n / 2>([&](auto j) ALWAYS_INLINE {
             V a = in(j + 1), b = in(n - 1 - j);
@@ -94,11 +112,11 @@ template <int n, bool complex> struct Small {
 };
 
 template <bool complex> struct Small<5, complex> {
-    static constexpr int r = 5, most = 5;
+    static constexpr int r = 5;
 
     template <class In, class Out> static ZEQ_INLINE void spectrum(In in, Out out) {
         using V = decltype(in(0));
-        using T = std::remove_cvref_t<decltype(in(0)[0])>;
+        using T = PartIn<V>;
         const T difference = (root(1, 5).cos - root(2, 5).cos) / 2, s1 = root(1, 5).sin, s2 = root(2, 5).sin;
         V a = in(1), b = in(4), sum1 = a + b, odd1 = a - b;
         a = in(2), b = in(3);
@@ -112,7 +130,7 @@ template <bool complex> struct Small<5, complex> {
 
 // Twice an odd one: the sums and the differences of opposite numbers are columns of their own.
 template <int half, bool complex> struct Twice {
-    static constexpr int r = 2 * half, most = r;
+    static constexpr int r = 2 * half;
 
     template <class In, class Out> static ZEQ_INLINE void spectrum(In in, Out out) {
         using V = decltype(in(0));
@@ -134,20 +152,15 @@ template <bool complex> struct Small<14, complex> : Twice<7, complex> {};
 
 // Powers of two, of complex numbers only.
 template <> struct Small<2, true> {
-    static constexpr int r = 2, most = 2;
+    static constexpr int r = 2;
     template <class In, class Out> static ZEQ_INLINE void spectrum(In in, Out out) {
         auto a = in(0), b = in(1);
         out(0, a + b, a), out(1, a - b, a);
     }
 };
 
-template <class V> ZEQ_INLINE V conjugate(V z) {
-    using T = std::remove_cvref_t<decltype(z[0])>;
-    return flipSigns(z, splatNumber(T(0.0), T(-0.0)));
-}
-
 template <> struct Small<4, true> {
-    static constexpr int r = 4, most = 4;
+    static constexpr int r = 4;
     template <class In, class Out> static ZEQ_INLINE void spectrum(In in, Out out) {
         auto x0 = in(0), x2 = in(2), a = x0 + x2, b = x0 - x2;
         auto x1 = in(1), x3 = in(3), c = x1 + x3, d = x3 - x1;
@@ -156,10 +169,10 @@ template <> struct Small<4, true> {
 };
 
 template <> struct Small<8, true> {
-    static constexpr int r = 8, most = 8;
+    static constexpr int r = 8;
     template <class In, class Out> static ZEQ_INLINE void spectrum(In in, Out out) {
         using V = decltype(in(0));
-        using T = std::remove_cvref_t<decltype(in(0)[0])>;
+        using T = PartIn<V>;
         const T eighth = root(1, 8).cos;
         V sum[4], difference[4];
         each<4>([&](auto j) ALWAYS_INLINE {
@@ -172,55 +185,6 @@ template <> struct Small<8, true> {
         V last = conjugate(difference[2]);
         out(1, difference[0] + C, S - last);
         out(3, difference[0] - C, S + last);
-    }
-};
-
-// The radix of a pass.
-template <class Radix, class T> ZEQ_INLINE Radix radixOf(const DFTPass<T>& pass) {
-    if constexpr (std::is_constructible_v<Radix, const DFTPass<T>&>) return Radix(pass);
-    else return {};
-}
-
-// ---- Large primes ----------------------------------------------------------------------------------
-
-// They have a table of the r points of their circle: the cosine and the sine of each, in eight bytes.
-template <class T, bool complex> struct Prime {
-    static constexpr int most = largestFactor;
-    int r;
-    const T* points;
-    explicit Prime(const DFTPass<T>& pass) : r(pass.radix), points(pass.points) {}
-
-    template <class In, class Out> ZEQ_INLINE void spectrum(In in, Out out) const {
-        Vec<T> first = in(0), sums[most / 2], differences[most / 2], total = first;
-        for (int j = 0; j < r / 2; j++) {
-            Vec<T> a = in(j + 1), b = in(r - 1 - j);
-            sums[j] = a + b, differences[j] = a - b, total += sums[j];
-        }
-        out(0, total, Vec<T>{});
-        join(first, sums, differences, [&](int k, Vec<T> C, Vec<T> S) { out(k, C, complex ? conjugate(S) : S); });
-    }
-    template <class In, class Out> ZEQ_INLINE void signal(In in, Out out) const {
-        Vec<T> first = in(0).re, twiceRe[most / 2], twiceIm[most / 2], total = first;
-        for (int k = 0; k < r / 2; k++) {
-            Run<T> z = in(k + 1);
-            twiceRe[k] = z.re + z.re, twiceIm[k] = z.im + z.im, total += twiceRe[k];
-        }
-        out(0, total);
-        join(first, twiceRe, twiceIm, [&](int j, Vec<T> C, Vec<T> S) { out(j, C + S), out(r - j, C - S); });
-    }
-
-private:
-    template <class Out> ZEQ_INLINE void join(Vec<T> first, const Vec<T>* even, const Vec<T>* odd, Out out) const {
-        auto eight = [](const T* p) ALWAYS_INLINE { return (Vec<T>)_mm_loaddup_pd((const double*)p); };
-        for (int k = 1; k <= r / 2; k++) {
-            Vec<T> C = first, S = {};
-            for (int j = 0, at = k; j < r / 2; j++) {
-                const T* point = points + at * lanes<T>;
-                C += even[j] * eight(point), S -= odd[j] * eight(point + lanes<T> / 2);
-                at += at + k < r ? k : k - r;
-            }
-            out(k, C, S);
-        }
     }
 };
 

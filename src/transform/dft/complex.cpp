@@ -1,4 +1,5 @@
 // The exported transforms of complex data.
+#include "transform/dft/primes.h"
 #include "transform/dft/spec.h"
 
 namespace {
@@ -8,10 +9,10 @@ using namespace zeq;
 template <Direction d, class T>
 void transform(const DFTHeader<T>& spec, const T* src, T* dst, void* work) {
     T factor = spec.factor(d);
-    if (spec.way == Way::codelet) {
+    if (spec.way == DFTWay::codelet) {
         auto codelets = CodeletTableByLength<interleaved, T, d>::row[spec.scaled(d)];
         codelets[spec.length - 1](src, dst, factor);
-    } else if (spec.way == Way::passes) {
+    } else if (spec.way == DFTWay::passes) {
         spec.plan.run(src, dst, (T*)work, d, factor);
     } else {
         spec.convolution.run(NumbersOf<T, d>{src, dst, factor}, (Zeq8u*)work);
@@ -21,14 +22,14 @@ void transform(const DFTHeader<T>& spec, const T* src, T* dst, void* work) {
 template <Direction d, class T>
 void transform(const DFTHeader<T>& spec, const T* srcRe, const T* srcIm, T* dstRe, T* dstIm, void* work) {
     T factor = spec.factor(d);
-    if (spec.way == Way::codelet) {
+    if (spec.way == DFTWay::codelet) {
         auto codelets = CodeletTableByLength<split, T, d>::row[spec.scaled(d)];
         return codelets[spec.length - 1](srcRe, srcIm, dstRe, dstIm, factor);
     }
     if (d == inverse) std::swap(srcRe, srcIm), std::swap(dstRe, dstIm);
     PartsOf<T> data = {srcRe, srcIm, dstRe, dstIm, factor};
-    if (spec.way == Way::passes) transformPrime(spec.plan.passes[0], data);
-    else if (spec.way == Way::cut) spec.cut.runSplit(spec.plan, srcRe, srcIm, dstRe, dstIm, (T*)work, factor);
+    if (spec.way == DFTWay::passes) transformPrime(spec.plan.passes[0], data);
+    else if (spec.way == DFTWay::cut) spec.cut.runSplit(spec.plan, srcRe, srcIm, dstRe, dstIm, (T*)work, factor);
     else spec.convolution.run(data, (Zeq8u*)work);
 }
 
@@ -37,7 +38,7 @@ template <class Kind, Direction d, class FFT, class... Data>
 ZEQ_INLINE ZeqStatus checked(const Zeq8u* pDFTSpec, Zeq8u* pBuffer, FFT fft, Data... data) {
     auto spec = atBoundary<const DFTHeader<typename Kind::T>>(pDFTSpec);
     if (ZeqStatus status = DFTEnter<Kind>(spec, pBuffer, data...)) return status;
-    if (spec->way == Way::fft) return fft(spec->fft);
+    if (spec->way == DFTWay::fft) return fft(spec->fft);
     transform<d>(*spec, data..., atBoundary<void>(pBuffer));
     return ZEQ_OK;
 }

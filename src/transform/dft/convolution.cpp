@@ -35,10 +35,10 @@ int generator(int prime) {
 
 // Whether a convolution of this length finds room.
 template <class T> bool fits(DFTConvolution<T>& convolution, int length, DFTSizes room) {
-    int init, work;
+    int *size = &convolution.innerSize, init, work;
+    if (DFTOf<ComplexOf<T>>::getSize(length, size, &init, &work) != ZEQ_OK) return false;
     Sections sections(nullptr, 0);
     convolution.length = length;
-    if (DFTOf<T>::getSize(length, ZEQ_FFT_SCALE_NONE, ZEQ_HINT_NONE, &convolution.innerSize, &init, &work)) return false;
     convolution.list(sections);
     return sections.bytes() <= room.spec && (Zeq64u)std::max(init, work) <= room.init &&
            up64(2 * sizeof(T) * length) + work <= room.work;
@@ -47,15 +47,16 @@ template <class T> bool fits(DFTConvolution<T>& convolution, int length, DFTSize
 }  // namespace
 
 template <class T> DFTConvolution<T>::DFTConvolution(int n, DFTSizes room) : n(n) {
-    kernel = chirp = nullptr, powers = nullptr, inner = nullptr;
     if (isPrime(n) && DFTHasSmallFactors(n - 1) && fits(*this, n - 1, room)) return;
+
+    // The sizes are made for one of these lengths, and often a shorter one does as well.
     for (int power = 1;; power *= 2)
         for (int part : {32, 36, 40, 45, 48, 50, 54, 60})
             if (power * part >= 2 * n - 1 && fits(*this, power * part, room)) return;
 }
 
 template <class T> void DFTConvolution<T>::build(Zeq8u* initBuffer) const {
-    DFT::init(length, ZEQ_FFT_SCALE_NONE, ZEQ_HINT_NONE, inner, initBuffer);
+    DFT::init(length, inner, initBuffer);
     double scale = 1.0 / length;
     if (length == n - 1) {
         Circle circle(n);
@@ -66,15 +67,16 @@ template <class T> void DFTConvolution<T>::build(Zeq8u* initBuffer) const {
             kernel[i ? length - i : 0] = {T(w.re * scale), T(w.im * scale)};
         }
     } else {
-        // k^2 grows by 2 k + 1.
+        // k^2 grows by 2 k + 1, and it counts modulo 2 n.
         Circle circle(2.0 * n);
-        Zeq32u square = 0;
+        int square = 0;
         memset(kernel, 0, length * sizeof *kernel);
         for (int k = 0; k < n; k++) {
             Point<double> w = circle.at(square);
             chirp[k] = {T(w.re), T(w.im)};
             kernel[k] = kernel[k ? length - k : 0] = {T(w.re * scale), T(-w.im * scale)};
-            square = (square + 2 * (Zeq64u)k + 1) % (2 * n);
+            square += 2 * k + 1;
+            if (square >= 2 * n) square -= 2 * n;
         }
     }
     DFT::forwards(kernel, kernel, inner, initBuffer);

@@ -1,11 +1,12 @@
-// Transforms of a length with a large prime factor: a convolution does it, through transforms of a convenient length.
+// Transforms of lengths with a large prime factor: a convolution does it, through transforms of another length.
 //
-// If the length n is a prime, the powers of some g run through all numbers from 1 to n - 1. Taken in this order, the
-// data and the bins of those numbers are a circular convolution with points of the circle, n - 1 long.
+// If the length n is a prime, the powers of some g run through all numbers from 1 to n - 1. Taken in this
+// order, the data and the bins of those numbers are a circular convolution with points of the circle, n - 1
+// long.
 //
-// If that length isn't convenient, or n is no prime, 2 j k = j^2 + k^2 - (k - j)^2 leads to another one: the transform
-// is a product with the chirp exp(-i pi k^2 / n), a convolution with the chirp's conjugate, and the product again. It
-// takes any length from 2 n - 1 on, with zeros behind the data.
+// Where that has large factors too, or n is no prime, 2 j k = j^2 + k^2 - (k - j)^2 leads to another one: the
+// transform is a product with the chirp exp(-i pi k^2 / n), a convolution with the chirp's conjugate, and the
+// product again. With zeros behind the data, that takes any length from 2 n - 1 on.
 #pragma once
 
 #include <string.h>
@@ -15,30 +16,15 @@
 
 namespace zeq {
 
-// The exported transforms that do the work, by type. None of them scales.
-template <class T> struct DFTOf;
-#define ZEQ_DFT_OF(T, C)                                                                                   \
-    template <> struct DFTOf<T> {                                                                          \
-        using Number = Zeq##C;                                                                             \
-        static constexpr auto getSize = zeqsDFTGetSize_C_##C;                                              \
-        static constexpr auto init = zeqsDFTInit_C_##C;                                                    \
-        static constexpr auto forwards = zeqsDFTFwd_CToC_##C;                                              \
-        static constexpr auto backwards = zeqsDFTInv_CToC_##C;                                             \
-        static constexpr auto multiply = zeqsMul_##C##_I;                                                  \
-    };
-ZEQ_DFT_OF(float, 32fc)
-ZEQ_DFT_OF(double, 64fc)
-#undef ZEQ_DFT_OF
-
 template <class T> struct DFTConvolution {
-    using DFT = DFTOf<T>;
-    using Number = typename DFT::Number;
+    using Number = ComplexOf<T>;
+    using DFT = DFTOf<Number>;
 
     int n, length;          // of the data and of the convolution
-    Number* kernel;         // the spectrum of what the data is convolved with
-    int* powers;            // of g, if that is the way...
-    Number* chirp;          // ...or else the chirp
-    Zeq8u* inner;           // the spec of the transforms
+    Number* kernel = {};    // the spectrum of what the data is convolved with
+    int* powers = {};       // of g, if that is the way...
+    Number* chirp = {};     // ...or else the chirp
+    Zeq8u* inner = {};      // the spec of the transforms
     int innerSize;
 
     // `room` are the sizes that a caller provides for it.
@@ -63,7 +49,7 @@ template <class T> struct DFTConvolution {
             data.put(0, first + loadGroup<2>(z));
             DFT::multiply(kernel, (Number*)z, length);
             storeGroup<2>(z, loadGroup<2>(z) + first);      // which is a part of every bin
-            DFT::backwards((Number*)z, (Number*)z, inner, work);
+            DFT::inverse((Number*)z, (Number*)z, inner, work);
             data.put(1, loadGroup<2>(z));
             for (int i = 1; i < length; i++) data.put(powers[length - i], loadGroup<2>(z + 2 * i));
             return;
@@ -73,7 +59,7 @@ template <class T> struct DFTConvolution {
         memset(z + 2 * n, 0, (length - n) * sizeof(Number));
         DFT::forwards((Number*)z, (Number*)z, inner, work);
         DFT::multiply(kernel, (Number*)z, length);
-        DFT::backwards((Number*)z, (Number*)z, inner, work);
+        DFT::inverse((Number*)z, (Number*)z, inner, work);
         for (int i = 0; i < n; i++) data.put(i, turned(loadGroup<2>(z + 2 * i), i));
     }
 };

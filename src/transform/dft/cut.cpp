@@ -9,11 +9,12 @@ namespace zeq {
 namespace {
 
 // Runs body(radix) for the pass's radix, which is one of these or a large prime.
-template <bool complex, int... r, class T, class Body> ZEQ_INLINE void withRadix(const DFTPass<T>& pass, Body body) {
+template <bool complex, int... r, class T, class Body>
+ZEQ_INLINE void withRadix(const DFTPass<T>& pass, Body body) {
     if (!((pass.radix == r && (body(Small<r, complex>()), true)) || ...)) body(Prime<T, complex>(pass));
 }
 
-// The way back from the spectrum of real numbers: in(k) gives the bins from 0 to r/2, out(j, x) gets the numbers.
+// The way back from the spectrum of real numbers, see primes.h.
 template <int n, class In, class Out> ZEQ_INLINE void signal(Small<n, false>, In in, Out out) {
     using T = std::remove_cvref_t<decltype(in(0).re[0])>;
     zeq::signal<n>([&](auto k) -> Planar<Packed<T>, inverse> {
@@ -24,10 +25,15 @@ template <int n, class In, class Out> ZEQ_INLINE void signal(Small<n, false>, In
 template <class T, class In, class Out> ZEQ_INLINE void signal(Prime<T, false> prime, In in, Out out) {
     prime.signal(in, out);
 }
-#define SPLIT_RADICES 13, 11, 7, 3, 5, 4, 8
-#define REAL_RADICES 3, 5, 7, 11, 13
 
-#define PASS __attribute__((noinline, flatten)) void
+// A register for the real parts of two with complex numbers, and one for the imaginary parts.
+ZEQ_INLINE Run<float> apart(Vec<float> a, Vec<float> b) {
+    return {_mm_shuffle_ps(a, b, 0x88), _mm_shuffle_ps(a, b, 0xDD)};
+}
+ZEQ_INLINE Run<double> apart(Vec<double> a, Vec<double> b) { return {lowHalves(a, b), highHalves(a, b)}; }
+
+#define COMPLEX_RADICES 3, 4, 5, 6, 7, 8, 10, 11, 13, 14
+#define REAL_RADICES 3, 5, 7, 11, 13
 
 // ---- Two arrays ------------------------------------------------------------------------------------
 
@@ -42,7 +48,9 @@ template <class T> using Neighbours = Twiddles<T, neighbours<T>>;
 template <class T> using Reals = Twiddles<T, Columns::reals>;
 
 template <class Radix, class T>
-PASS splitToRows(Radix radix, const T* re, const T* im, T* rows, int m, const T* w) {
+ONE_FUNCTION void splitToRows(Radix radix, const DFTPass<T>& pass, const T* re, const T* im, T* rows) {
+    int m = pass.m;
+    const T* w = pass.twiddles();
     for (int p = 0; p < m; p += numbers<T>, w += Neighbours<T>::size(radix.r)) {
         p = std::min(p, m - numbers<T>);
         transformColumn<true, T>(
@@ -52,10 +60,43 @@ PASS splitToRows(Radix radix, const T* re, const T* im, T* rows, int m, const T*
     }
 }
 
+ZEQ_INLINE void transpose(Run<double> (&z)[2]) {
+    Run<double> a = z[0], b = z[1];
+    z[0] = {lowHalves(a.re, b.re), lowHalves(a.im, b.im)}, z[1] = {highHalves(a.re, b.re), highHalves(a.im, b.im)};
+}
+
+// Number i of every row, for `count` values of i, to where they follow each other.
+template <class T> void rowsToSplit(const T* const* rows, int r, int count, T* re, T* im) {
+    constexpr int step = lanes<T>;
+    int i = 0;
+    for (; r >= step && i + step <= count; i += step)
+        for (int row = 0; row < r; row += step) {
+            int first = std::min(row, r - step);
+            Run<T> z[step];
+            for (int j = 0; j < step; j++) {
+                const T* p = rows[first + j] + 2 * i;
+                z[j] = apart(load(p), load(p + step));
+            }
+            transpose(z);
+            for (int j = 0; j < step; j++) {
+                int to = (i + j) * r + first;
+                store(re + to, z[j].re), store(im + to, z[j].im);
+            }
+        }
+    for (; i < count; i++)
+        for (int row = 0; row < r; row++) {
+            const T* z = rows[row] + 2 * i;
+            put(re + i * r + row, z[0]), put(im + i * r + row, z[1]);
+        }
+}
+
 // ---- Real numbers ----------------------------------------------------------------------------------
 
 // A register holds real numbers of as many columns.
-template <class Radix, class T> PASS realToRows(Radix radix, const T* x, T* rows, int m, const T* w) {
+template <class Radix, class T>
+ONE_FUNCTION void realToRows(Radix radix, const DFTPass<T>& pass, const T* x, T* rows) {
+    int m = pass.m;
+    const T* w = pass.twiddles();
     for (int p = 0; p < m; p += lanes<T>, w += Reals<T>::size(radix.r)) {
         p = std::min(p, m - lanes<T>);
         radix.spectrum([&](int j) ALWAYS_INLINE { return load(x + p + j * m); },
@@ -72,7 +113,10 @@ template <class Radix, class T> PASS realToRows(Radix radix, const T* x, T* rows
     }
 }
 
-template <class Radix, class T> PASS rowsToReal(Radix radix, const T* rows, T* x, int m, const T* w, T factor) {
+template <class Radix, class T>
+ONE_FUNCTION void rowsToReal(Radix radix, const DFTPass<T>& pass, const T* rows, T* x, T factor) {
+    int m = pass.m;
+    const T* w = pass.twiddles();
     for (int p = 0; p < m; p += lanes<T>, w += Reals<T>::size(radix.r)) {
         p = std::min(p, m - lanes<T>);
         signal(radix, [&](int k) ALWAYS_INLINE -> Run<T> {
@@ -89,46 +133,42 @@ template <class Radix, class T> PASS rowsToReal(Radix radix, const T* rows, T* x
 
 // ---- The cut ---------------------------------------------------------------------------------------
 
-// The last of them that fits.
-template <int... radix> int chooseRadix(int n, int shortest) {
-    int r = 0;
-    ((n % radix == 0 && n / radix >= shortest ? r = radix : 0), ...);
-    if (r == 0)
-        for (r = largestSmall + 1; n % r;) r++;
-    return r;
-}
-
-template <class T> DFTCut<T>::DFTCut(int n, bool real) : pass() {
-    pass.radix = real ? chooseRadix<REAL_RADICES>(n, lanes<T>) : chooseRadix<SPLIT_RADICES>(n, numbers<T>);
-    m = n / pass.radix;
+// The largest fast radix of the plan that leaves enough columns for registers, or else a large one. With 2,
+// little would be won.
+template <class T> DFTCut<T>::DFTCut(const DFTPlan<T>& plan) {
+    int best = 0;
+    for (int i = 0; i < plan.count; i++) {
+        int r = plan.passes[i].radix, worth = r > largestSmall ? 1 : r == 2 || plan.length / r < lanes<T> ? 0 : r;
+        if (worth > best || best == 0) pass = {r, plan.length / r}, best = worth;
+    }
 }
 
 template <class T> void DFTCut<T>::list(Sections& sections, bool real) {
-    pass.list(sections, m, real ? Columns::reals : neighbours<T>);
+    pass.list(sections, real ? Columns::reals : neighbours<T>);
 }
-template <class T> void DFTCut<T>::build(bool real) const { pass.build(m, real ? Columns::reals : neighbours<T>, false); }
+template <class T> void DFTCut<T>::build(bool real) const { pass.build(real ? Columns::reals : neighbours<T>); }
 
 template <class T>
 void DFTCut<T>::runSplit(const DFTPlan<T>& row, const T* srcRe, const T* srcIm, T* dstRe, T* dstIm, T* work,
                          T factor) const {
-    withRadix<true, SPLIT_RADICES>(pass, [&](auto radix) { splitToRows(radix, srcRe, srcIm, work, m, pass.twiddles); });
-    int r = pass.radix;
+    withRadix<true, COMPLEX_RADICES>(pass, [&](auto radix) { splitToRows(radix, pass, srcRe, srcIm, work); });
+    int r = pass.radix, m = pass.m;
     for (int k = 0; k < r; k++) row.run(work + 2 * k * m, work + 2 * k * m, dstRe, forward, factor);
 
-    // The rows of negative bins begin with the last one.
-    for (int l = 0; l < m; l++, dstRe += r, dstIm += r)
-        for (int k = 0; k < r; k++) {
-            int at = 2 * k <= r ? l : l + 1 < m ? l + 1 : 0;
-            const T* z = work + 2 * (k * m + at);
-            put(dstRe + k, z[0]), put(dstIm + k, z[1]);
-        }
+    // The rows of negative bins begin with the last of theirs.
+    const T* rows[largestFactor];
+    for (int k = 0; k < r; k++) rows[k] = work + 2 * (k * m + (k >= nextPart(r, 1, 1)));
+    rowsToSplit(rows, r, m - 1, dstRe, dstIm);
+    for (int k = nextPart(r, 1, 1); k < r; k++) rows[k] -= 2 * m;
+    for (int k = 0; k < r; k++) rows[k] += 2 * (m - 1);
+    rowsToSplit(rows, r, 1, dstRe + (m - 1) * r, dstIm + (m - 1) * r);
 }
 
 // Bin k + r l is number l of row k. Those of a negative k are the conjugates of others, m - l in row -k.
 template <class T>
 void DFTCut<T>::runForward(const DFTPlan<T>& row, const T* src, T* first, T* bins, T* work, T factor) const {
-    withRadix<false, REAL_RADICES>(pass, [&](auto radix) { realToRows(radix, src, work, m, pass.twiddles); });
-    int half = pass.radix / 2;
+    withRadix<false, REAL_RADICES>(pass, [&](auto radix) { realToRows(radix, pass, src, work); });
+    int half = pass.radix / 2, m = pass.m;
     T* scratch = work + 2 * (half + 1) * m;
     for (int k = 0; k <= half; k++) row.run(work + 2 * k * m, work + 2 * k * m, scratch, forward, factor);
 
@@ -142,7 +182,7 @@ void DFTCut<T>::runForward(const DFTPlan<T>& row, const T* src, T* first, T* bin
 
 template <class T>
 void DFTCut<T>::runInverse(const DFTPlan<T>& row, const T* first, const T* bins, T* dst, T* work, T factor) const {
-    int half = pass.radix / 2;
+    int half = pass.radix / 2, m = pass.m;
     work[0] = get(first), work[1] = 0;
     for (int l = 0; l <= m / 2; l++)
         for (int k = l == 0 ? 1 : -half; k <= half; k++, bins += 2) {
@@ -153,7 +193,7 @@ void DFTCut<T>::runInverse(const DFTPlan<T>& row, const T* first, const T* bins,
         }
     T* scratch = work + 2 * (half + 1) * m;
     for (int k = 0; k <= half; k++) row.run(work + 2 * k * m, work + 2 * k * m, scratch, inverse, T(1));
-    withRadix<false, REAL_RADICES>(pass, [&](auto radix) { rowsToReal(radix, work, dst, m, pass.twiddles, factor); });
+    withRadix<false, REAL_RADICES>(pass, [&](auto radix) { rowsToReal(radix, pass, work, dst, factor); });
 }
 
 template struct DFTCut<float>;

@@ -1,8 +1,8 @@
 // A transform of data that doesn't consist of complex numbers side by side: cut into r rows of m numbers.
 //
-// The first pass makes rows of complex numbers out of the data, all bins of a column going to rows of their own. Row
-// k, transformed as such, then holds the bins k, k + r, k + 2 r and so on. For an odd number of real ones, half of
-// the rows will do; on the way back, the pass comes last.
+// The first pass makes rows of complex numbers out of the data, all bins of a column going to rows of their
+// own. Row k, transformed as such, then holds the bins k, k + r, k + 2 r and so on. For an odd number of real
+// ones, half of the rows will do; on the way back, the pass comes last.
 //
 // `work` has room for n numbers. The data may be transformed in place.
 #pragma once
@@ -13,11 +13,10 @@ namespace zeq {
 
 template <class T> struct DFTCut {
     DFTPass<T> pass;
-    int m;
 
-    // For n numbers in two arrays, or an odd number n of real ones.
+    // For as many numbers in two arrays as the plan has, or an odd number of real ones.
     DFTCut() = default;
-    DFTCut(int n, bool real);
+    explicit DFTCut(const DFTPlan<T>& plan);
     void list(Sections& sections, bool real);
     void build(bool real) const;
 

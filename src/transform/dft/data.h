@@ -1,12 +1,12 @@
-// Data as its numbers one by one, for transforms that ask for them in an order of their own. get(i) gives a complex
-// number in the low part of a register, put(k, z) takes a result, multiplied by the factor on its way. All is read
+// Data as single complex numbers, for transforms that ask for them in an order of their own. get(i) gives one
+// in the low part of a register, put(k, z) takes a result, which it multiplies by the factor. All is read
 // before the first result comes.
 //
 // The transforms go forward. The way back is the same with real and imaginary parts exchanged, before and after.
 #pragma once
 
-#include "transform/dft/columns.h"
 #include "transform/formats.h"
+#include "transform/fft/runs.h"
 
 namespace zeq {
 
@@ -69,16 +69,5 @@ template <class T, Format format> struct RealsOf<T, inverse, format> {
     }
     ZEQ_INLINE void put(int i, Vec<T> z) const { zeq::put(dst + i, T(z[0] * factor)); }
 };
-
-// ---- A prime number of them --------------------------------------------------------------------------
-
-template <class T, class Data>
-__attribute__((noinline, flatten)) void transformPrime(const DFTPass<T>& pass, Data data) {
-    Prime<T, true>(pass).spectrum([&](int j) { return data.get(j); }, [&](int k, Vec<T> C, Vec<T> S) {
-        S = swapParts(S);
-        data.put(k, C + S);
-        if (k > 0) data.put(pass.radix - k, C - S);
-    });
-}
 
 }  // namespace zeq

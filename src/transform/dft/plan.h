@@ -1,12 +1,16 @@
-// A transform of complex numbers that lie side by side, in passes: of any length whose prime factors are small.
+// A transform of complex numbers that lie side by side, in passes: of any length without very large prime
+// factors.
 //
 //     DFTPlan<float> plan(n, room);
-//     ...list() tells what tables it needs; if any order of the passes takes less than `room`, this one does...
+//     ...list() tells what tables it needs: less than `room`, if any order of the passes does...
 //     plan.build();
 //     plan.run(src, dst, work, forward, factor);
 //
-// The result is multiplied by the factor. `work` has room for n numbers. dst may be src. All data lies at any
+// The result is multiplied by the factor. `work` has room for n numbers. dst may be src. All of them lie at any
 // address, and the result doesn't depend on it.
+//
+// The book begins with columns.h; passes.h puts columns together. cut.h is for data that lies otherwise, and
+// convolution.h for the lengths that have no plan.
 #pragma once
 
 #include "blocks/check.h"
@@ -18,27 +22,35 @@ namespace zeq {
 // Codelets transform up to so many numbers.
 constexpr int longestCodelet = 16;
 
-// The largest prime factor that a pass can have. A pass takes the longer, the larger it is.
+// Passes are fast for radices up to the first of these. Beyond, they can be primes up to the second.
 constexpr int largestSmall = 14, largestFactor = 149;
 
+// Whether a length needs only fast ones.
 bool DFTHasSmallFactors(int n);
 
-// What a register holds: numbers of one column or of two, or real ones of as many as it has lanes.
+// What a register holds of the columns that a pass transforms: numbers of one or of two, or real ones of as
+// many as it has lanes.
 enum class Columns { one, two, reals };
 
 template <class T> struct DFTPass {
-    int radix;
-    T* twiddles;            // of the results, see columns.h; the last pass needs none
-    T* points;              // of the circle in `radix` parts, for large radices only
+    int radix, m, s, a;     // see passes.h; m is the number of rows behind the pass
+    T* tables;
 
-    // With twiddles for so many columns, and the way in which registers hold these. Bin r/2 may count as -r/2.
-    void list(Sections& sections, int rows, Columns columns);
-    void build(int rows, Columns columns, bool countsDown) const;
+    DFTPass() = default;
+    DFTPass(int radix, int m, int s = 1, int a = 1) : radix(radix), m(m), s(s), a(a), tables() {}
+
+    // A large radix has the points of its circle. Behind them come the twiddles, unless this is the last pass.
+    const T* points() const { return tables; }
+    const T* twiddles() const { return tables + sizeOfPoints(); }
+    int sizeOfPoints() const { return radix > largestSmall ? radix * int(16 / sizeof(T)) : 0; }
+
+    void list(Sections& sections, Columns columns);
+    void build(Columns columns) const;
 };
 
 template <class T> struct DFTPlan {
-    static constexpr int mostPasses = 12;
-    int length, count;      // without passes, a codelet does it
+    static constexpr int mostPasses = 17;       // of the longest power of 3
+    int length, count;                          // without passes, a codelet does it
     DFTPass<T> passes[mostPasses];
 
     DFTPlan() = default;

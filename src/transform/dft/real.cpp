@@ -1,4 +1,5 @@
 // The exported transforms of real data.
+#include "transform/dft/primes.h"
 #include "transform/dft/spec.h"
 
 namespace {
@@ -10,14 +11,14 @@ template <Direction d, Format format, class T>
 void transformPairs(const DFTHeader<T>& spec, const T* src, T* dst, void* work) {
     T factor = spec.factor(d);
     auto complex = [&](const T* src, T factor) {
-        if (spec.way == Way::passes) spec.plan.run(src, dst, (T*)work, d, factor);
+        if (spec.way == DFTWay::passes) spec.plan.run(src, dst, (T*)work, d, factor);
         else spec.convolution.run(NumbersOf<T, d>{src, dst, factor}, (Zeq8u*)work);
     };
     if (d == forward) {
         complex(src, 1);
         splitPairs<format>(dst, spec.length, factor, {spec.pairs});
     } else {
-        mergePairs<format>(src, dst, spec.length, {spec.pairs});
+        mergePairs<format>(src, dst, spec.length, T(2), {spec.pairs});
         complex(dst, factor);
     }
 }
@@ -29,8 +30,8 @@ void transformOdd(const DFTHeader<T>& spec, const T* src, T* dst, void* work) {
     T factor = spec.factor(d);
     RealsOf<T, d, format> data = {src, dst, n, factor};
     constexpr int bins = firstBin(format, 1);
-    if (spec.way == Way::passes) return transformPrime(spec.plan.passes[0], data);
-    if (spec.way == Way::convolution) return spec.convolution.run(data, (Zeq8u*)work);
+    if (spec.way == DFTWay::passes) return transformPrime(spec.plan.passes[0], data);
+    if (spec.way == DFTWay::convolution) return spec.convolution.run(data, (Zeq8u*)work);
     if (d == inverse) return spec.cut.runInverse(spec.plan, src, src + bins, dst, (T*)work, factor);
     spec.cut.runForward(spec.plan, src, dst, dst + bins, (T*)work, factor);
     putEnds<format>(dst, n, get(dst), T(0));
@@ -42,11 +43,11 @@ ZeqStatus transform(const T* src, T* dst, const Zeq8u* pDFTSpec, Zeq8u* pBuffer,
     if (ZeqStatus status = DFTEnter<Kind>(spec, pBuffer, src, dst)) return status;
     int n = spec->length;
     void* work = atBoundary<void>(pBuffer);
-    if (spec->way == Way::codelet) {
+    if (spec->way == DFTWay::codelet) {
         if (d == inverse) src = toPerm<format>(src, dst, n);
         CodeletTableByLength<real, T, d>::row[spec->scaled(d)][n - 1](src, dst, spec->scale);
         if (d == forward) fromPerm<format>(dst, n);
-    } else if (spec->way == Way::fft) {
+    } else if (spec->way == DFTWay::fft) {
         return fft(src, dst, spec->fft, pBuffer);
     } else if (n % 2) {
         transformOdd<d, format>(*spec, src, dst, work);

@@ -12,6 +12,7 @@
 #include "blocks/layout.h"
 #include "transform/codelets/codelets.h"
 #include "transform/dft/plan.h"
+#include "transform/exports.h"
 #include "transform/fft/spec.h"
 
 namespace zeq {
@@ -93,17 +94,14 @@ constexpr int sizedConvolution(int n) {
     for (int power = 128; power < 8192; power *= 2)
         for (int part : {36, 40, 48, 50, 64})       // of 32
             if (power * part / 32 >= least) return power * part / 32;
-    return 1 << (32 - __builtin_clz(least - 1));
+    return 1 << orderHolding(least);
 }
-
-template <class T> struct DFTOf;
 
 template <class T> ZeqStatus addConvolution(int n, DFTSizes& sizes) {
     constexpr int number = 2 * sizeof(T);
     Zeq64u length = sizedConvolution(n);
     int spec, init, work;
-    if (ZeqStatus status = DFTOf<T>::getSize(length, ZEQ_FFT_SCALE_NONE, ZEQ_HINT_NONE, &spec, &init, &work))
-        return status;
+    if (ZeqStatus status = DFTOf<ComplexOf<T>>::getSize(length, &spec, &init, &work)) return status;
     Zeq64u both = up64(work) + number * length + 64;
     sizes += {up64(number * n) + up64(number * length) + up64(spec), up64(2 * number * n) + up64(init) + both,
               up64(work) + both};

@@ -8,7 +8,7 @@
 
 namespace zeq {
 
-enum class Way {
+enum class DFTWay {
     codelet,        // up to 16 numbers
     fft,            // powers of two
     passes,         // complex numbers side by side, or a prime number of any others
@@ -24,7 +24,7 @@ template <class T> struct DFTHeader {
     int fwdScaled, invScaled;       // whether a direction multiplies by the scale
     T scale;
     int needsWork;                  // whether a transform needs a work buffer
-    Way way;                        // of all numbers or, if there is an even number of real ones, of half as many
+    DFTWay way;                     // of all numbers or, of an even number of real ones, of half as many
     T* pairs;                       // what joins these, see transform/formats.h
     FFTSpec* fft;
     DFTPlan<T> plan;                // of the numbers or, where these are cut, of a row

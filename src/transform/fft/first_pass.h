@@ -1,8 +1,8 @@
 // The first pass: numbers come from the source in bit-reversed order, and go to the area as transforms of 4
 // or, for odd orders, of 8.
 //
-// The pass visits four consecutive numbers of each quarter of the source at a time. That makes the transforms
-// of the four that lie a quarter apart, or an eighth.
+// The pass visits four consecutive numbers of each eighth of the source at a time. That makes four transforms
+// of 8, or twice as many of 4, which lie side by side in pairs: either way it writes whole cache lines.
 #pragma once
 
 #include <algorithm>
@@ -21,21 +21,19 @@ constexpr int reversed(int x, int bits) {
     return result;
 }
 
-// The visits come in an order that is kind to caches on both sides: in radix 4, two whose results lie side by
-// side; then up to 32 that read on in the source. The bits of their number move independently, so a table of
-// the first ones serves long transforms.
+// The visits come in an order that is kind to caches on both sides: up to 32 that read on in the source, then
+// those whose results lie beside theirs. The bits of their number move independently, so a table of the first
+// ones serves long transforms.
 constexpr int mostVisits = 1 << 12;
 constexpr Visit visitNumber(int i, int order) {
-    int radixBits = order % 2 ? 3 : 2, bits = order - 2 - radixBits;
-    int pair = 3 - radixBits, run = std::min(5, bits - pair);
-    int first = i & pair, inRun = i >> pair & ((1 << run) - 1), rest = i >> (pair + run);
-    int to = first | reversed(inRun, run) << (bits - run) | rest << pair;
-    return {4 * reversed(to, bits), to << radixBits};
+    int bits = order - 5, run = std::min(5, bits);
+    int to = reversed(i & ((1 << run) - 1), run) << (bits - run) | i >> run;
+    return {4 * reversed(to, bits), 8 * to};
 }
 
 // body(from, to) for each of them. A `large` transform has at least as many as the table can hold.
-template <int radix, bool large, class Body> ZEQ_INLINE void visitAll(const Visit* visits, int n, Body body) {
-    int count = n / (4 * radix), inTable = large ? mostVisits : count;
+template <bool large, class Body> ZEQ_INLINE void visitAll(const Visit* visits, int n, Body body) {
+    int count = n / 32, inTable = large ? mostVisits : count;
     for (int i = 0; i < count; i += inTable) {
         Visit start = large ? visitNumber(i, __builtin_ctz(n)) : Visit{};
         for (const Visit* visit = visits; visit < visits + inTable; visit++)
@@ -132,29 +130,35 @@ template <class T> ZEQ_INLINE Run<T> eighthRoots(int run) {
     else return run ? Run<T>{Vec<T>{0, -h}, Vec<T>{-1, -h}} : Run<T>{Vec<T>{1, h}, Vec<T>{0, -h}};
 }
 
-template <int radix, bool anywhere, class Data, class T = typename Data::T>
+// Transforms of 4 floats fill half a cache line. Beyond the first cache that has to be written in one go, with
+// its `whole` content; before, it costs more to let one half wait for the other.
+template <int radix, bool anywhere, bool whole, class Data, class T = typename Data::T>
 ZEQ_INLINE void visitOnce(Data first, Quarters from, int n, T* area, Quarters to) {
     constexpr int runs = Data::together * runsEach<T>;
     each<4 / Data::together>([&](auto step) __attribute__((always_inline)) {
+        auto place = [&](auto r) __attribute__((always_inline)) {
+            constexpr int number = step * Data::together + r / runsEach<T>;
+            constexpr int quarter = number == 1 ? 2 : number == 2 ? 1 : number;
+            return to.at(quarter, area) + r % runsEach<T> * runSize<T>;
+        };
+        auto put = [](T* p, Run<T> z) __attribute__((always_inline)) {
+            setPart<anywhere>(p, z.re), setPart<anywhere>(p + lanes<T>, z.im);
+        };
         Data next = first.from(step * Data::together);
         Run<T> even[runs], odd[runs];
-        if constexpr (radix == 8) {
-            next.from(n / 8).fourPoints(from, odd);
+        next.from(n / 8).fourPoints(from, odd);
+        if constexpr (radix == 8)
             for (int r = 0; r < runs; r++) {
                 Run<T> w = eighthRoots<T>(r % runsEach<T>), z = odd[r];
                 odd[r] = {held(z.re * w.re - z.im * w.im), held(z.im * w.re + z.re * w.im)};
             }
-        }
+        if constexpr (!whole) each<runs>([&](auto r) __attribute__((always_inline)) { put(place(r) + 8, odd[r]); });
         next.fourPoints(from, even);
         each<runs>([&](auto r) __attribute__((always_inline)) {
-            constexpr int number = step * Data::together + r / runsEach<T>;
-            constexpr int quarter = number == 1 ? 2 : number == 2 ? 1 : number;
-            T* run = to.at(quarter, area) + r % runsEach<T> * runSize<T>;
-            auto put = [](T* p, Run<T> z) __attribute__((always_inline)) {
-                setPart<anywhere>(p, z.re), setPart<anywhere>(p + lanes<T>, z.im);
-            };
-            if constexpr (radix == 4) put(run, even[r]);
-            else put(run, even[r] + odd[r]), put(run + 8, even[r] - odd[r]);
+            T* run = place(r);
+            if constexpr (radix == 8) put(run, even[r] + odd[r]), put(run + 8, even[r] - odd[r]);
+            else put(run, even[r]);
+            if constexpr (radix == 4 && whole) put(run + 8, odd[r]);
         });
     });
 }
@@ -162,30 +166,32 @@ ZEQ_INLINE void visitOnce(Data first, Quarters from, int n, T* area, Quarters to
 template <int radix, bool anywhere, class Data, class T = typename Data::T>
 ZEQ_INLINE void firstPass(Data data, T* area, const Visit* visits, int n) {
     Quarters from = Data::quarters(n), to(n / 2 * sizeof(T));
-    visitAll<radix, anywhere>(visits, n, [&](int source, int place) __attribute__((always_inline)) {
-        visitOnce<radix, anywhere>(data.from(source), from, n, area + 2 * place, to);
-    });
+    auto pass = [&](auto whole) __attribute__((always_inline)) {
+        visitAll<anywhere>(visits, n, [&](int source, int place) __attribute__((always_inline)) {
+            visitOnce<radix, anywhere, whole>(data.from(source), from, n, area + 2 * place, to);
+        });
+    };
+    radix == 8 || (sizeof(T) == 4 && n > 1 << 12) ? pass(std::true_type()) : pass(std::false_type());
 }
 
-// The same where the area is the source. One visit, or two in radix 8, read a square of numbers, as many a
-// side as the radix. Their results fill another such square, and those of the visits there belong in the
-// first.
+// The same where the area is the source. Two visits read a square of numbers, eight a side. Their results fill
+// another such square, and those of the visits there belong in the first.
 template <int radix, class Data, class T = typename Data::T>
 ZEQ_INLINE void firstPassInPlace(Data data, T* area, const Visit* visits, int n) {
-    constexpr int side = 2 * radix;
-    Quarters from = Data::quarters(n), to(n / 2 * sizeof(T)), toSquare(radix / 4 * side * sizeof(T));
+    constexpr int side = 16;        // in parts
+    Quarters from = Data::quarters(n), to(n / 2 * sizeof(T)), toSquare(2 * side * sizeof(T));
     auto square = [&](int at, T* results, int apart, Quarters quarter) __attribute__((always_inline)) {
-        for (int i = 0; i < radix / 4; i++)
-            visitOnce<radix, true>(data.from(at + 4 * i), from, n, results + i * apart, quarter);
+        for (int i = 0; i < 2; i++)
+            visitOnce<radix, true, true>(data.from(at + 4 * i), from, n, results + i * apart, quarter);
     };
-    visitAll<radix, true>(visits, n, [&](int source, int place) __attribute__((always_inline)) {
-        if (source % radix || place < source) return;
-        alignas(16) T kept[radix * side];
+    visitAll<true>(visits, n, [&](int source, int place) __attribute__((always_inline)) {
+        if (source % 8 || place < source) return;
+        alignas(16) T kept[8 * side];
         square(source, kept, side, toSquare);
         if (place != source) square(place, area + 2 * source, n / 4, to);
-        for (int i = 0; i < radix; i++)
+        for (int i = 0; i < 8; i++)
             for (int j = 0; j < side; j += lanes<T>)
-                store(area + 2 * place + i * (2 * n / radix) + j, part(kept + i * side + j));
+                store(area + 2 * place + i * (n / 4) + j, part(kept + i * side + j));
     });
 }
 

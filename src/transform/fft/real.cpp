@@ -25,11 +25,12 @@ ZEQ_INLINE void transformLong(const FFTHeader<T>& spec, const T* src, T* dst, in
     RealTwiddles<T> twiddles = {table, twoLevels ? table + 2 * RealTwiddles<T>::fineBins : nullptr};
     if constexpr (d == forward) {
         FFTComplex<forward>(spec, spec.order - 1, src, dst, work, Result::plain);
-        splitPairs<format>(dst, n, spec.factor(d), twiddles);
+        splitPairs<format>(dst, n, spec.scaled(d) ? spec.scale / 2 : T(1), twiddles);
     } else {
-        mergePairs<format>(src, dst, n, twiddles);
-        // The result is scaled, not the spectrum, whose small bins could vanish.
-        FFTComplex<inverse>(spec, spec.order - 1, dst, dst, work, Result(spec.scaled(d)));
+        // The result is scaled, not the spectrum, whose small bins could vanish. The scale has the factor of 2.
+        bool scaled = spec.scaled(d);
+        mergePairs<format>(src, dst, n, T(scaled ? 1 : 2), twiddles);
+        FFTComplex<inverse>(spec, spec.order - 1, dst, dst, work, Result(scaled));
     }
 }
 

@@ -68,8 +68,9 @@ template <class T> void FFTRealSplitFwd(const T* src, T* dst, int n, T factor, R
     if (factor == 1) exchangeBins<forward, false>(src, dst, n, factor, twiddles);
     else exchangeBins<forward, true>(src, dst, n, factor, twiddles);
 }
-template <class T> void FFTRealMergeInv(const T* src, T* dst, int n, RealTwiddles<T> twiddles) {
-    exchangeBins<inverse, true>(src, dst, n, T(2), twiddles);
+template <class T> void FFTRealMergeInv(const T* src, T* dst, int n, T factor, RealTwiddles<T> twiddles) {
+    if (factor == 1) exchangeBins<inverse, false>(src, dst, n, factor, twiddles);
+    else exchangeBins<inverse, true>(src, dst, n, factor, twiddles);
 }
 
 // ---- The tables in the spec of a real FFT ----------------------------------------------------------
@@ -101,7 +102,7 @@ template <class T> void FFTBuildRealTables(FFTHeader<T>& spec, int order, char* 
 
 #define REAL_PASSES(T)                                                           \
     template void FFTRealSplitFwd(const T*, T*, int, T, RealTwiddles<T>);        \
-    template void FFTRealMergeInv(const T*, T*, int, RealTwiddles<T>);           \
+    template void FFTRealMergeInv(const T*, T*, int, T, RealTwiddles<T>);        \
     template void FFTBuildRealTables(FFTHeader<T>&, int, char*);
 REAL_PASSES(float)
 REAL_PASSES(double)

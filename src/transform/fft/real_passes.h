@@ -26,11 +26,11 @@ template <class T> struct RealTwiddles {
 };
 
 // Bins 1 to n - 1 of src to dst, which both point to the place of bin 0; what becomes of that one, the
-// caller knows. It may go to the place it came from, or one element before it in FFTRealSplitFwd, which also
-// multiplies by the factor, and one behind it in FFTRealMergeInv. n is 8 or more.
+// caller knows. The result is the spectrum times the factor; 1 takes least time. It may go to the place it came
+// from, or one element before it in FFTRealSplitFwd and one behind it in FFTRealMergeInv. n is 8 or more.
 template <class T>
 ZEQ_SHARED void FFTRealSplitFwd(const T* src, T* dst, int n, T factor, RealTwiddles<T> twiddles);
 template <class T>
-ZEQ_SHARED void FFTRealMergeInv(const T* src, T* dst, int n, RealTwiddles<T> twiddles);
+ZEQ_SHARED void FFTRealMergeInv(const T* src, T* dst, int n, T factor, RealTwiddles<T> twiddles);
 
 }  // namespace zeq

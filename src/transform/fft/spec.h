@@ -20,7 +20,7 @@ template <class T> struct FFTHeader {
     int id;                         // the kind; 0 in a block whose Init failed
     int order;                      // of the whole transform, also where the data is real
     int fwdScaled, invScaled;       // whether a direction multiplies by the scale
-    T scale;
+    T scale;                        // twice the usual one where pairs of real numbers are transformed
     int hint;
     int workSize;                   // bytes that a transform needs from the first 64-byte boundary on
     const struct Visit* visits;     // of the complex transform's first pass, see tables.h
@@ -29,9 +29,7 @@ template <class T> struct FFTHeader {
     const T* halves;                // what joins the halves of these
     const T* realTable;             // real data only, for both directions, see real_passes.h
 
-    // What a transform in this direction multiplies its result by.
     int scaled(Direction d) const { return d == forward ? fwdScaled : invScaled; }
-    T factor(Direction d) const { return scaled(d) ? scale : T(1); }
 };
 
 // ---- The kinds ---------------------------------------------------------------------------------
@@ -152,6 +150,7 @@ ZeqStatus FFTInit(FFTSpec** ppSpec, int order, int flag, int hint, Zeq8u* pSpecB
     spec.invScaled = flag == 2 || flag == 4;
     spec.scale = flag == 8 ? 0 : flag == 4 ? 1 / __builtin_sqrt(n) : 1 / n;
     if (order > Kind::lastCodelet) {
+        if (Kind::real) spec.scale *= 2;
         char* place = atBoundary<char>(&spec + 1);
         place = FFTBuildTables(spec, Kind::complexOrder(order), place);
         if constexpr (Kind::real) FFTBuildRealTables(spec, order, place);

@@ -6,7 +6,7 @@ namespace zeq {
 namespace {
 
 constexpr Visit* buildVisits(int order, Visit* visit) {
-    int count = 1 << (order - (order % 2 ? 5 : 4));
+    int count = 1 << (order - 5);
     for (int i = 0; i < std::min(count, mostVisits); i++) *visit++ = visitNumber(i, order);
     return visit;
 }
@@ -36,7 +36,7 @@ template <class T, int order> struct ReadyTwiddles {
 template <class T, int order> constexpr ReadyTwiddles<T, order> readyTwiddles;
 
 struct ReadyVisits {
-    Visit of[largestReady + 1][1 << (largestReady - 4)];
+    Visit of[largestReady + 1][1 << (largestReady - 5)];
     constexpr ReadyVisits() : of() {
         for (int order = 6; order <= largestReady; order++) buildVisits(order, of[order]);
     }
