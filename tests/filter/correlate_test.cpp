@@ -157,6 +157,14 @@ TEST(Correlate, GivesTheSum) {
     correlates<Zeq64fc>(zeqsAutoCorrNorm_64fc, zeqsCrossCorrNorm_64fc, ZEQ_TYPE_64FC);
 }
 
+TEST(Correlate, DividesExactly) {
+    const std::vector<Zeq64f> x(49, 1);         // 49 * (1 / 49) is less than 1
+    Zeq64f y[49];
+    Zeq8u buffer[64];
+    ASSERT_EQ(zeqsAutoCorrNorm_64f(x.data(), 49, y, 49, ZEQ_ALG_DIRECT + ZEQ_NORM_UNBIASED, buffer), ZEQ_OK);
+    for (Zeq64f lag : y) EXPECT_EQ(lag, 1);
+}
+
 TEST(Correlate, SizesAndChecks) {
     int size = 5;
     // More than an int can tell is refused, where the FFT is needed.

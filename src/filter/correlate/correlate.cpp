@@ -98,6 +98,7 @@ ZeqStatus autoCorrelate(const T* pSrc, int srcLen, T* pDst, int dstLen, ZeqAlgTy
         slideAcross<Order::forwards, TapKind::conjugate>(pDst, lags, pSrc, srcLen, pSrc, srcLen, 0);
     }
     Traits<T>::clear(pDst + lags, dstLen - lags);
+    if (normOf(algType) == ZEQ_NORM_UNBIASED) return divide(pDst, lags, srcLen, -1), ZEQ_OK;
     return normalize(pDst, lags, algType, srcLen - 1, srcLen, srcLen);
 }
 
