@@ -8,6 +8,7 @@
 #include <string_view>
 
 #include "frame/functions.h"
+#include "zeqsp.h"
 
 namespace {
 

@@ -9,6 +9,7 @@
 #include <regex>
 
 #include "frame/functions.h"
+#include "zeqsp.h"
 
 namespace {
 
