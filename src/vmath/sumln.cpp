@@ -54,33 +54,40 @@ template <class S> Product productOf(const S* src, int len) {
     return product;
 }
 
+// The same for elements that are not all positive normal numbers, one by one. True if one of them decides the sum
+// of logarithms, which it has then, and the status.
+template <class S>
+__attribute__((noinline)) bool isDecided(const S* src, int len, double* sum, ZeqStatus* status) {
+    Product product;
+    for (int i = 0; i < len; i++) {
+        double x = get(src + i);
+        bool negative = std::bit_cast<Zeq64s>(x) < 0;           // -0 as well
+        if (negative) return *sum = -__builtin_nan(""), *status = ZEQ_WARN_LOG_OF_NEGATIVE, true;
+        if (x == 0) return *sum = -__builtin_inf(), *status = ZEQ_WARN_LOG_OF_ZERO, true;
+        if (x != x) return *sum = __builtin_nan(""), true;
+        if (x == __builtin_inf()) *sum = x, x = 1;
+        // A denormal is the product of two normal numbers.
+        double up = x < std::numeric_limits<double>::min() ? 0x1p60 : 1;
+        product.multiply({Vec<double>{x * up, 1 / up}, splat(1.)});
+    }
+    *sum += product.logarithm();
+    return false;
+}
+
 template <class S, class D> ZeqStatus sumLn(const S* src, int len, D* sum) {
     ZEQ_REQUIRE_VECTORS(len, src, single(sum));
-    using Result = std::numeric_limits<D>;
     MxcsrScope scope(allMasked, allMasked);
+    ZeqStatus status = ZEQ_OK;
     double total = 0;
     while (len > 0) {
         int block = std::min(len, 4 * Product::most);
         Product product = productOf(src, block);
-        if (!product.isRegular()) {
-            product = {};
-            for (int i = 0; i < block; i++) {
-                double x = get(src + i);
-                bool negative = std::bit_cast<Zeq64s>(x) < 0;           // -0 as well
-                if (negative) return put(sum, -Result::quiet_NaN()), ZEQ_WARN_LOG_OF_NEGATIVE;
-                if (x == 0) return put(sum, -Result::infinity()), ZEQ_WARN_LOG_OF_ZERO;
-                if (x != x) return put(sum, Result::quiet_NaN()), ZEQ_OK;
-                if (x > std::numeric_limits<double>::max()) total = x, x = 1;
-                // A denormal is the product of two normal numbers.
-                double up = x < std::numeric_limits<double>::min() ? 0x1p60 : 1;
-                product.multiply({Vec<double>{x * up, 1 / up}, splat(1.)});
-            }
-        }
-        total += product.logarithm();
+        if (product.isRegular()) total += product.logarithm();
+        else if (isDecided(src, block, &total, &status)) break;
         src += block, len -= block;
     }
     put(sum, (D)total);
-    return ZEQ_OK;
+    return status;
 }
 
 }  // namespace
