@@ -25,14 +25,15 @@ template <class T> ZeqStatus getSize(int* pSize) {
     return ZEQ_OK;
 }
 
-// Bounds whose sum or difference leaves the range of floats are halved first.
+// Bounds whose sum or difference leaves the range of floats are halved first. (Not every rounding mode makes such
+// a sum infinite.)
 template <class T> ZeqStatus init(RandUniformState* pState, int id, T low, T high, Zeq32u seed) {
     ZEQ_REQUIRE(notNull(pState), ZEQ_ERR_NULL);
     constexpr double unit = sizeof(T) == 8 ? 0x1p-64 : 0x1p-32;
-    auto isFinite = [](double x) { return x - x == 0; };
+    auto isInRange = [](double x) { return std::abs(x) < highest<T>; };
     double sum = low + high, difference = high - low, mid = sum * 0.5, scale = difference * unit;
-    if (!isFinite(sum)) mid = low * 0.5 + high * 0.5;
-    if (!isFinite(difference)) scale = (high * 0.5 - low * 0.5) * (2 * unit);
+    if (!isInRange(sum)) mid = low * 0.5 + high * 0.5;
+    if (!isInRange(difference)) scale = (high * 0.5 - low * 0.5) * (2 * unit);
     using Words = decltype(State<T>::words);
     put((State<T>*)pState, {id, seed, low, high, mid, scale, Words::from(seed)});
     return ZEQ_OK;
