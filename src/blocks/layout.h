@@ -28,7 +28,9 @@ constexpr Zeq64u up16(Zeq64u x) { return upTo(16, x); }
 constexpr Zeq64u up64(Zeq64u x) { return upTo(64, x); }
 
 // The first boundary from `place` on.
-template <class T> T* atBoundary(const void* place) { return (T*)zeqcore::zeqAlignPtr((char*)place, 64); }
+template <class T, int boundary = 64> T* atBoundary(const void* place) {
+    return (T*)zeqcore::zeqAlignPtr((char*)place, boundary);
+}
 
 class Sections {
     char* const start;

@@ -30,9 +30,6 @@ template <class T> constexpr T highest = std::numeric_limits<T>::max();
 template <class T> constexpr bool isSigned = std::is_signed_v<T>;
 template <class T> constexpr int width = 8 * sizeof(T);
 
-// What the vector V holds.
-template <class V> using Lane = std::remove_cvref_t<decltype(std::declval<V&>()[0])>;
-
 // ---- What the instruction set lacks ------------------------------------------------------------
 
 // The same lanes without a sign: their sums and differences wrap around, those of signed ones must not

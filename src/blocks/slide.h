@@ -13,7 +13,7 @@
 
 #include <algorithm>
 
-#include "blocks/parts.h"
+#include "blocks/times.h"
 #include "blocks/vec.h"
 
 namespace zeq {

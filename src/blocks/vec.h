@@ -10,6 +10,9 @@
 #include <smmintrin.h>
 #include <string.h>
 
+#include <type_traits>
+#include <utility>
+
 #include "blocks/api.h"
 
 #define ZEQ_INLINE inline __attribute__((always_inline))
@@ -34,6 +37,9 @@ template <class T> struct VecOf {
     typedef Part<T> anywhere __attribute__((vector_size(16), aligned(1), may_alias));
 };
 template <class T> using Vec = typename VecOf<T>::type;
+
+// What the vector V holds.
+template <class V> using Lane = std::remove_cvref_t<decltype(std::declval<V&>()[0])>;
 
 // How many elements of type T fill a register.
 template <class T> constexpr int lanes = 16 / sizeof(T);

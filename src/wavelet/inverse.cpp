@@ -1,6 +1,7 @@
 // A signal put together again: zeros go between the samples of each band, its filter makes them a signal, and the
 // sum of both is the result. As the zeros need no multiplication, every second result meets the taps of even
 // index, and the others those of odd index.
+#include "blocks/parts.h"
 #include "blocks/slide.h"
 #include "wavelet/state.h"
 

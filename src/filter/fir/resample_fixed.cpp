@@ -27,7 +27,7 @@ struct Resampler {
 
     int tapsLen() const { return 2 * half; }                // one more where a result meets a sample
     template <class Tap> Tap* row(int place) const {
-        return zeqcore::zeqAlignPtr((Tap*)(this + 1), 16) + (size_t)place * rowLen;
+        return atBoundary<Tap, 16>(this + 1) + (size_t)place * rowLen;
     }
 };
 

@@ -30,7 +30,7 @@ ZeqStatus zeqsFIRSparseInit_32f(FIRSparseState** ppState, const Zeq32f* pNZTaps,
     ZEQ_REQUIRE(areRising(pNZTapPos, nzTapsLen, 0), ZEQ_ERR_SPARSE_POSITIONS);
     const int order = get(pNZTapPos + nzTapsLen - 1);
     ZEQ_REQUIRE(isSize(nzTapsLen, order), ZEQ_ERR_TAPS_LENGTH);
-    auto& state = *(SparseTaps*)zeqcore::zeqAlignPtr(pBuffer, 16);
+    auto& state = *atBoundary<SparseTaps, 16>(pBuffer);
     state = {nzTapsLen, order};
     state.set(pNZTaps, pNZTapPos);
     state.setDelay(pDlyLine);

@@ -2,7 +2,7 @@
 // all four types of taps.
 #pragma once
 
-#include "blocks/parts.h"
+#include "blocks/times.h"
 #include "blocks/vec.h"
 
 namespace zeq {

@@ -46,7 +46,7 @@ ZeqStatus zeqsIIRSparseInit_32f(IIRSparseState** ppState, const Zeq32f* pSparseT
     const int order = get(fbPos - 1), fbOrder = get(fbPos + fbTapCount - 1);
     ZEQ_REQUIRE(sizeOf(numTapCount, fbTapCount, (Zeq64u)order + fbOrder) <= INT32_MAX, ZEQ_ERR_SPARSE_POSITIONS);
 
-    auto& forward = *(SparseTaps*)zeqcore::zeqAlignPtr(pBuf, 16);
+    auto& forward = *atBoundary<SparseTaps, 16>(pBuf);
     forward = {numTapCount, order};
     forward.set(pSparseTaps, pSparsePos);
     forward.setDelay(pDlyLine);

@@ -143,7 +143,7 @@ ZeqStatus init(const Kind& kind, IIRState** ppState, const T* pTaps, int count, 
     ControlScope exact(0, flushToZero | denormalsAreZero);
 
     // Until all stands, the id is 0 and no filter accepts the state.
-    auto& state = *(Recursive<T>*)zeqcore::zeqAlignPtr((char*)pBuf, 32);
+    auto& state = *atBoundary<Recursive<T>, 32>(pBuf);
     Recursive<T> header = {};
     header.form = kind.form, header.converts = kind.converts;
     header.count = header.taps.order = count;

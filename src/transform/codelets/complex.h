@@ -6,7 +6,7 @@
 
 #include <utility>
 
-#include "blocks/vec.h"
+#include "blocks/times.h"
 
 namespace zeq {
 
@@ -119,8 +119,6 @@ PACKED operator-(Packed<T, d> a) { return {-a.v}; }
 PACKED operator*(Packed<T, d> a, T s) { return {a.v * s}; }
 #undef PACKED
 
-ZEQ_INLINE Vec<float> swapParts(Vec<float> v) { return _mm_shuffle_ps(v, v, 0xB1); }
-ZEQ_INLINE Vec<double> swapParts(Vec<double> v) { return _mm_shuffle_pd(v, v, 1); }
 ZEQ_INLINE Vec<float> flipSigns(Vec<float> v, Vec<float> zeros) { return _mm_xor_ps(v, zeros); }
 ZEQ_INLINE Vec<double> flipSigns(Vec<double> v, Vec<double> zeros) { return _mm_xor_pd(v, zeros); }
 

@@ -33,7 +33,7 @@ ZeqStatus sizesOf(int length, int hint, HilbertSizes& sizes) {
     return ZEQ_OK;
 }
 
-Zeq8u* up16(Zeq8u* p) { return zeqcore::zeqAlignPtr(p, 16); }
+Zeq8u* inBlock(Zeq8u* block) { return atBoundary<Zeq8u, 16>(block); }
 
 }  // namespace
 
@@ -53,9 +53,9 @@ ZeqStatus zeqsHilbertInit_32f32fc(int length, ZeqHint hint, Zeq8u* pSpec, Zeq8u*
     spec.id = 0;
     if (ZeqStatus status = sizesOf(length, hint, sizes)) return status;
     spec.length = length;
-    spec.complex = up16(pSpec) + 32, spec.real = spec.complex + sizes.complex;
-    zeqsDFTInit_C_32fc(length, ZEQ_FFT_SCALE_INVERSE, hint, spec.complex, up16(pBuffer));
-    zeqsDFTInit_R_32f(length, ZEQ_FFT_SCALE_INVERSE, hint, spec.real, up16(pBuffer));
+    spec.complex = inBlock(pSpec) + 32, spec.real = spec.complex + sizes.complex;
+    zeqsDFTInit_C_32fc(length, ZEQ_FFT_SCALE_INVERSE, hint, spec.complex, inBlock(pBuffer));
+    zeqsDFTInit_R_32f(length, ZEQ_FFT_SCALE_INVERSE, hint, spec.real, inBlock(pBuffer));
     spec.id = hilbertId;
     return ZEQ_OK;
 }
@@ -70,7 +70,7 @@ ZeqStatus zeqsHilbert_32f32fc(const Zeq32f* pSrc, Zeq32fc* pDst, const Zeq8u* pS
         put(pDst, {first, 0}), put(pDst + n - 1, {last, 0});
         return ZEQ_OK;
     }
-    Zeq8u* work = up16(pBuffer);
+    Zeq8u* work = inBlock(pBuffer);
     ZeqStatus status = zeqsDFTFwd_RToCCS_32f(pSrc, (Zeq32f*)pDst, spec.real, work);
     if (status != ZEQ_OK) return status;
     zeqsAdd_32fc_I(pDst + 1, pDst + 1, positive);

@@ -58,13 +58,9 @@ template <class T> ZEQ_INLINE Vec<T> splatNumber(T re, T im) {
 }
 
 // The product of complex numbers; on the way back, with b's conjugate.
-template <Direction d> ZEQ_INLINE Vec<float> product(Vec<float> a, Vec<float> b) {
-    if constexpr (d == inverse) b = flipSigns(b, splatNumber(0.0f, -0.0f));
-    return _mm_addsub_ps(a * _mm_moveldup_ps(b), swapParts(a) * _mm_movehdup_ps(b));
-}
-template <Direction d> ZEQ_INLINE Vec<double> product(Vec<double> a, Vec<double> b) {
-    if constexpr (d == inverse) b = flipSigns(b, splatNumber(0.0, -0.0));
-    return _mm_addsub_pd(a * _mm_unpacklo_pd(b, b), swapParts(a) * _mm_unpackhi_pd(b, b));
+template <Direction d, class V> ZEQ_INLINE V product(V a, V b) {
+    if constexpr (d == inverse) b = flipSigns(b, splatNumber(Lane<V>(0), Lane<V>(-0.0)));
+    return times(a, b);
 }
 
 ZEQ_INLINE Vec<float> lowHalves(Vec<float> a, Vec<float> b) { return _mm_unpacklo_ps(a, b); }
