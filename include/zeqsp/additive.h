@@ -17,21 +17,27 @@ ZEQAPI(ZeqStatus, zeqsAdd_8u_Sfs, (const Zeq8u* pSrc1, const Zeq8u* pSrc2, Zeq8u
 ZEQAPI(ZeqStatus, zeqsAdd_8u_ISfs, (const Zeq8u* pSrc, Zeq8u* pSrcDst, int len, int scaleFactor));
 ZEQAPI(ZeqStatus, zeqsAdd_8u16u, (const Zeq8u* pSrc1, const Zeq8u* pSrc2, Zeq16u* pDst, int len));
 ZEQAPI(ZeqStatus, zeqsAdd_16u, (const Zeq16u* pSrc1, const Zeq16u* pSrc2, Zeq16u* pDst, int len));
-ZEQAPI(ZeqStatus, zeqsAdd_16u_Sfs, (const Zeq16u* pSrc1, const Zeq16u* pSrc2, Zeq16u* pDst, int len, int scaleFactor));
+ZEQAPI(ZeqStatus, zeqsAdd_16u_Sfs, (const Zeq16u* pSrc1, const Zeq16u* pSrc2, Zeq16u* pDst, int len,
+                                    int scaleFactor));
 ZEQAPI(ZeqStatus, zeqsAdd_16u_ISfs, (const Zeq16u* pSrc, Zeq16u* pSrcDst, int len, int scaleFactor));
 ZEQAPI(ZeqStatus, zeqsAdd_16s, (const Zeq16s* pSrc1, const Zeq16s* pSrc2, Zeq16s* pDst, int len));
 ZEQAPI(ZeqStatus, zeqsAdd_16s_I, (const Zeq16s* pSrc, Zeq16s* pSrcDst, int len));
-ZEQAPI(ZeqStatus, zeqsAdd_16s_Sfs, (const Zeq16s* pSrc1, const Zeq16s* pSrc2, Zeq16s* pDst, int len, int scaleFactor));
+ZEQAPI(ZeqStatus, zeqsAdd_16s_Sfs, (const Zeq16s* pSrc1, const Zeq16s* pSrc2, Zeq16s* pDst, int len,
+                                    int scaleFactor));
 ZEQAPI(ZeqStatus, zeqsAdd_16s_ISfs, (const Zeq16s* pSrc, Zeq16s* pSrcDst, int len, int scaleFactor));
 ZEQAPI(ZeqStatus, zeqsAdd_16s32s_I, (const Zeq16s* pSrc, Zeq32s* pSrcDst, int len));
 ZEQAPI(ZeqStatus, zeqsAdd_16s32f, (const Zeq16s* pSrc1, const Zeq16s* pSrc2, Zeq32f* pDst, int len));
 ZEQAPI(ZeqStatus, zeqsAdd_32u, (const Zeq32u* pSrc1, const Zeq32u* pSrc2, Zeq32u* pDst, int len));
-ZEQAPI(ZeqStatus, zeqsAdd_32s_Sfs, (const Zeq32s* pSrc1, const Zeq32s* pSrc2, Zeq32s* pDst, int len, int scaleFactor));
+ZEQAPI(ZeqStatus, zeqsAdd_32s_Sfs, (const Zeq32s* pSrc1, const Zeq32s* pSrc2, Zeq32s* pDst, int len,
+                                    int scaleFactor));
 ZEQAPI(ZeqStatus, zeqsAdd_32s_ISfs, (const Zeq32s* pSrc, Zeq32s* pSrcDst, int len, int scaleFactor));
-ZEQAPI(ZeqStatus, zeqsAdd_64s_Sfs, (const Zeq64s* pSrc1, const Zeq64s* pSrc2, Zeq64s* pDst, int len, int scaleFactor));
-ZEQAPI(ZeqStatus, zeqsAdd_16sc_Sfs, (const Zeq16sc* pSrc1, const Zeq16sc* pSrc2, Zeq16sc* pDst, int len, int scaleFactor));
+ZEQAPI(ZeqStatus, zeqsAdd_64s_Sfs, (const Zeq64s* pSrc1, const Zeq64s* pSrc2, Zeq64s* pDst, int len,
+                                    int scaleFactor));
+ZEQAPI(ZeqStatus, zeqsAdd_16sc_Sfs, (const Zeq16sc* pSrc1, const Zeq16sc* pSrc2, Zeq16sc* pDst, int len,
+                                     int scaleFactor));
 ZEQAPI(ZeqStatus, zeqsAdd_16sc_ISfs, (const Zeq16sc* pSrc, Zeq16sc* pSrcDst, int len, int scaleFactor));
-ZEQAPI(ZeqStatus, zeqsAdd_32sc_Sfs, (const Zeq32sc* pSrc1, const Zeq32sc* pSrc2, Zeq32sc* pDst, int len, int scaleFactor));
+ZEQAPI(ZeqStatus, zeqsAdd_32sc_Sfs, (const Zeq32sc* pSrc1, const Zeq32sc* pSrc2, Zeq32sc* pDst, int len,
+                                     int scaleFactor));
 ZEQAPI(ZeqStatus, zeqsAdd_32sc_ISfs, (const Zeq32sc* pSrc, Zeq32sc* pSrcDst, int len, int scaleFactor));
 ZEQAPI(ZeqStatus, zeqsAdd_32f, (const Zeq32f* pSrc1, const Zeq32f* pSrc2, Zeq32f* pDst, int len));
 ZEQAPI(ZeqStatus, zeqsAdd_32f_I, (const Zeq32f* pSrc, Zeq32f* pSrcDst, int len));
@@ -45,18 +51,23 @@ ZEQAPI(ZeqStatus, zeqsAdd_64fc_I, (const Zeq64fc* pSrc, Zeq64fc* pSrcDst, int le
 // pSrc2 - pSrc1, in place pSrcDst - pSrc: the first vector is what is taken away.
 ZEQAPI(ZeqStatus, zeqsSub_8u_Sfs, (const Zeq8u* pSrc1, const Zeq8u* pSrc2, Zeq8u* pDst, int len, int scaleFactor));
 ZEQAPI(ZeqStatus, zeqsSub_8u_ISfs, (const Zeq8u* pSrc, Zeq8u* pSrcDst, int len, int scaleFactor));
-ZEQAPI(ZeqStatus, zeqsSub_16u_Sfs, (const Zeq16u* pSrc1, const Zeq16u* pSrc2, Zeq16u* pDst, int len, int scaleFactor));
+ZEQAPI(ZeqStatus, zeqsSub_16u_Sfs, (const Zeq16u* pSrc1, const Zeq16u* pSrc2, Zeq16u* pDst, int len,
+                                    int scaleFactor));
 ZEQAPI(ZeqStatus, zeqsSub_16u_ISfs, (const Zeq16u* pSrc, Zeq16u* pSrcDst, int len, int scaleFactor));
 ZEQAPI(ZeqStatus, zeqsSub_16s, (const Zeq16s* pSrc1, const Zeq16s* pSrc2, Zeq16s* pDst, int len));
 ZEQAPI(ZeqStatus, zeqsSub_16s_I, (const Zeq16s* pSrc, Zeq16s* pSrcDst, int len));
-ZEQAPI(ZeqStatus, zeqsSub_16s_Sfs, (const Zeq16s* pSrc1, const Zeq16s* pSrc2, Zeq16s* pDst, int len, int scaleFactor));
+ZEQAPI(ZeqStatus, zeqsSub_16s_Sfs, (const Zeq16s* pSrc1, const Zeq16s* pSrc2, Zeq16s* pDst, int len,
+                                    int scaleFactor));
 ZEQAPI(ZeqStatus, zeqsSub_16s_ISfs, (const Zeq16s* pSrc, Zeq16s* pSrcDst, int len, int scaleFactor));
 ZEQAPI(ZeqStatus, zeqsSub_16s32f, (const Zeq16s* pSrc1, const Zeq16s* pSrc2, Zeq32f* pDst, int len));
-ZEQAPI(ZeqStatus, zeqsSub_32s_Sfs, (const Zeq32s* pSrc1, const Zeq32s* pSrc2, Zeq32s* pDst, int len, int scaleFactor));
+ZEQAPI(ZeqStatus, zeqsSub_32s_Sfs, (const Zeq32s* pSrc1, const Zeq32s* pSrc2, Zeq32s* pDst, int len,
+                                    int scaleFactor));
 ZEQAPI(ZeqStatus, zeqsSub_32s_ISfs, (const Zeq32s* pSrc, Zeq32s* pSrcDst, int len, int scaleFactor));
-ZEQAPI(ZeqStatus, zeqsSub_16sc_Sfs, (const Zeq16sc* pSrc1, const Zeq16sc* pSrc2, Zeq16sc* pDst, int len, int scaleFactor));
+ZEQAPI(ZeqStatus, zeqsSub_16sc_Sfs, (const Zeq16sc* pSrc1, const Zeq16sc* pSrc2, Zeq16sc* pDst, int len,
+                                     int scaleFactor));
 ZEQAPI(ZeqStatus, zeqsSub_16sc_ISfs, (const Zeq16sc* pSrc, Zeq16sc* pSrcDst, int len, int scaleFactor));
-ZEQAPI(ZeqStatus, zeqsSub_32sc_Sfs, (const Zeq32sc* pSrc1, const Zeq32sc* pSrc2, Zeq32sc* pDst, int len, int scaleFactor));
+ZEQAPI(ZeqStatus, zeqsSub_32sc_Sfs, (const Zeq32sc* pSrc1, const Zeq32sc* pSrc2, Zeq32sc* pDst, int len,
+                                     int scaleFactor));
 ZEQAPI(ZeqStatus, zeqsSub_32sc_ISfs, (const Zeq32sc* pSrc, Zeq32sc* pSrcDst, int len, int scaleFactor));
 ZEQAPI(ZeqStatus, zeqsSub_32f, (const Zeq32f* pSrc1, const Zeq32f* pSrc2, Zeq32f* pDst, int len));
 ZEQAPI(ZeqStatus, zeqsSub_32f_I, (const Zeq32f* pSrc, Zeq32f* pSrcDst, int len));
@@ -79,8 +90,10 @@ ZEQAPI(ZeqStatus, zeqsAddC_16s_Sfs, (const Zeq16s* pSrc, Zeq16s val, Zeq16s* pDs
 ZEQAPI(ZeqStatus, zeqsAddC_16s_ISfs, (Zeq16s val, Zeq16s* pSrcDst, int len, int scaleFactor));
 ZEQAPI(ZeqStatus, zeqsAddC_32s_Sfs, (const Zeq32s* pSrc, Zeq32s val, Zeq32s* pDst, int len, int scaleFactor));
 ZEQAPI(ZeqStatus, zeqsAddC_32s_ISfs, (Zeq32s val, Zeq32s* pSrcDst, int len, int scaleFactor));
-ZEQAPI(ZeqStatus, zeqsAddC_64u_Sfs, (const Zeq64u* pSrc, Zeq64u val, Zeq64u* pDst, Zeq32u len, int scaleFactor, ZeqRoundMode rndMode));
-ZEQAPI(ZeqStatus, zeqsAddC_64s_Sfs, (const Zeq64s* pSrc, Zeq64s val, Zeq64s* pDst, Zeq32u len, int scaleFactor, ZeqRoundMode rndMode));
+ZEQAPI(ZeqStatus, zeqsAddC_64u_Sfs, (const Zeq64u* pSrc, Zeq64u val, Zeq64u* pDst, Zeq32u len, int scaleFactor,
+                                     ZeqRoundMode rndMode));
+ZEQAPI(ZeqStatus, zeqsAddC_64s_Sfs, (const Zeq64s* pSrc, Zeq64s val, Zeq64s* pDst, Zeq32u len, int scaleFactor,
+                                     ZeqRoundMode rndMode));
 ZEQAPI(ZeqStatus, zeqsAddC_16sc_Sfs, (const Zeq16sc* pSrc, Zeq16sc val, Zeq16sc* pDst, int len, int scaleFactor));
 ZEQAPI(ZeqStatus, zeqsAddC_16sc_ISfs, (Zeq16sc val, Zeq16sc* pSrcDst, int len, int scaleFactor));
 ZEQAPI(ZeqStatus, zeqsAddC_32sc_Sfs, (const Zeq32sc* pSrc, Zeq32sc val, Zeq32sc* pDst, int len, int scaleFactor));
@@ -126,9 +139,11 @@ ZEQAPI(ZeqStatus, zeqsSubCRev_16s_Sfs, (const Zeq16s* pSrc, Zeq16s val, Zeq16s* 
 ZEQAPI(ZeqStatus, zeqsSubCRev_16s_ISfs, (Zeq16s val, Zeq16s* pSrcDst, int len, int scaleFactor));
 ZEQAPI(ZeqStatus, zeqsSubCRev_32s_Sfs, (const Zeq32s* pSrc, Zeq32s val, Zeq32s* pDst, int len, int scaleFactor));
 ZEQAPI(ZeqStatus, zeqsSubCRev_32s_ISfs, (Zeq32s val, Zeq32s* pSrcDst, int len, int scaleFactor));
-ZEQAPI(ZeqStatus, zeqsSubCRev_16sc_Sfs, (const Zeq16sc* pSrc, Zeq16sc val, Zeq16sc* pDst, int len, int scaleFactor));
+ZEQAPI(ZeqStatus, zeqsSubCRev_16sc_Sfs, (const Zeq16sc* pSrc, Zeq16sc val, Zeq16sc* pDst, int len,
+                                         int scaleFactor));
 ZEQAPI(ZeqStatus, zeqsSubCRev_16sc_ISfs, (Zeq16sc val, Zeq16sc* pSrcDst, int len, int scaleFactor));
-ZEQAPI(ZeqStatus, zeqsSubCRev_32sc_Sfs, (const Zeq32sc* pSrc, Zeq32sc val, Zeq32sc* pDst, int len, int scaleFactor));
+ZEQAPI(ZeqStatus, zeqsSubCRev_32sc_Sfs, (const Zeq32sc* pSrc, Zeq32sc val, Zeq32sc* pDst, int len,
+                                         int scaleFactor));
 ZEQAPI(ZeqStatus, zeqsSubCRev_32sc_ISfs, (Zeq32sc val, Zeq32sc* pSrcDst, int len, int scaleFactor));
 ZEQAPI(ZeqStatus, zeqsSubCRev_32f, (const Zeq32f* pSrc, Zeq32f val, Zeq32f* pDst, int len));
 ZEQAPI(ZeqStatus, zeqsSubCRev_32f_I, (Zeq32f val, Zeq32f* pSrcDst, int len));
@@ -144,9 +159,12 @@ ZEQAPI(ZeqStatus, zeqsSubCRev_64fc_I, (Zeq64fc val, Zeq64fc* pSrcDst, int len));
 // pSrcDst + pSrc1 * pSrc2. In floating point the product is rounded before it is added. The 32s form
 // computes in double precision: with a positive scale factor a result can be one off where the product
 // takes more than 53 bits, and factors from 63 on give zeros.
-ZEQAPI(ZeqStatus, zeqsAddProduct_16s_Sfs, (const Zeq16s* pSrc1, const Zeq16s* pSrc2, Zeq16s* pSrcDst, int len, int scaleFactor));
-ZEQAPI(ZeqStatus, zeqsAddProduct_16s32s_Sfs, (const Zeq16s* pSrc1, const Zeq16s* pSrc2, Zeq32s* pSrcDst, int len, int scaleFactor));
-ZEQAPI(ZeqStatus, zeqsAddProduct_32s_Sfs, (const Zeq32s* pSrc1, const Zeq32s* pSrc2, Zeq32s* pSrcDst, int len, int scaleFactor));
+ZEQAPI(ZeqStatus, zeqsAddProduct_16s_Sfs, (const Zeq16s* pSrc1, const Zeq16s* pSrc2, Zeq16s* pSrcDst, int len,
+                                           int scaleFactor));
+ZEQAPI(ZeqStatus, zeqsAddProduct_16s32s_Sfs, (const Zeq16s* pSrc1, const Zeq16s* pSrc2, Zeq32s* pSrcDst, int len,
+                                              int scaleFactor));
+ZEQAPI(ZeqStatus, zeqsAddProduct_32s_Sfs, (const Zeq32s* pSrc1, const Zeq32s* pSrc2, Zeq32s* pSrcDst, int len,
+                                           int scaleFactor));
 ZEQAPI(ZeqStatus, zeqsAddProduct_32f, (const Zeq32f* pSrc1, const Zeq32f* pSrc2, Zeq32f* pSrcDst, int len));
 ZEQAPI(ZeqStatus, zeqsAddProduct_64f, (const Zeq64f* pSrc1, const Zeq64f* pSrc2, Zeq64f* pSrcDst, int len));
 ZEQAPI(ZeqStatus, zeqsAddProduct_32fc, (const Zeq32fc* pSrc1, const Zeq32fc* pSrc2, Zeq32fc* pSrcDst, int len));

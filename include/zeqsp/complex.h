@@ -25,7 +25,8 @@ ZEQAPI(ZeqStatus, zeqsRealToCplx_32f, (const Zeq32f* pSrcRe, const Zeq32f* pSrcI
 ZEQAPI(ZeqStatus, zeqsRealToCplx_64f, (const Zeq64f* pSrcRe, const Zeq64f* pSrcIm, Zeq64fc* pDst, int len));
 
 // The squared magnitude. Integers are multiplied by 2^-scaleFactor and lose their fraction.
-ZEQAPI(ZeqStatus, zeqsPowerSpectr_16s_Sfs, (const Zeq16s* pSrcRe, const Zeq16s* pSrcIm, Zeq16s* pDst, int len, int scaleFactor));
+ZEQAPI(ZeqStatus, zeqsPowerSpectr_16s_Sfs, (const Zeq16s* pSrcRe, const Zeq16s* pSrcIm, Zeq16s* pDst, int len,
+                                            int scaleFactor));
 ZEQAPI(ZeqStatus, zeqsPowerSpectr_16s32f, (const Zeq16s* pSrcRe, const Zeq16s* pSrcIm, Zeq32f* pDst, int len));
 ZEQAPI(ZeqStatus, zeqsPowerSpectr_32f, (const Zeq32f* pSrcRe, const Zeq32f* pSrcIm, Zeq32f* pDst, int len));
 ZEQAPI(ZeqStatus, zeqsPowerSpectr_64f, (const Zeq64f* pSrcRe, const Zeq64f* pSrcIm, Zeq64f* pDst, int len));
@@ -91,7 +92,8 @@ ZEQAPI(ZeqStatus, zeqsMulPackConj_64f_I, (const Zeq64f* pSrc, Zeq64f* pSrcDst, i
 // sqrt(re^2 + im^2). Integer results are rounded to nearest, halves to the even neighbour. Floats follow
 // the formula: squares beyond the largest number give infinity, and those below the smallest are lost. Only
 // the 64fc form takes parts of any size. Other errors are up to 1.2 units in the last place.
-ZEQAPI(ZeqStatus, zeqsMagnitude_16s_Sfs, (const Zeq16s* pSrcRe, const Zeq16s* pSrcIm, Zeq16s* pDst, int len, int scaleFactor));
+ZEQAPI(ZeqStatus, zeqsMagnitude_16s_Sfs, (const Zeq16s* pSrcRe, const Zeq16s* pSrcIm, Zeq16s* pDst, int len,
+                                          int scaleFactor));
 ZEQAPI(ZeqStatus, zeqsMagnitude_16s32f, (const Zeq16s* pSrcRe, const Zeq16s* pSrcIm, Zeq32f* pDst, int len));
 ZEQAPI(ZeqStatus, zeqsMagnitude_32f, (const Zeq32f* pSrcRe, const Zeq32f* pSrcIm, Zeq32f* pDst, int len));
 ZEQAPI(ZeqStatus, zeqsMagnitude_64f, (const Zeq64f* pSrcRe, const Zeq64f* pSrcIm, Zeq64f* pDst, int len));
@@ -107,7 +109,8 @@ ZEQAPI(ZeqStatus, zeqsMagnitude_64fc, (const Zeq64fc* pSrc, Zeq64f* pDst, int le
 // Integer results are made for scale factors below 0, where pi is worth more than 3: those for 0 may be off
 // by 1, and for 2 and above they are all 0. They follow the caller's rounding mode; below -28 halves are
 // rounded away from zero.
-ZEQAPI(ZeqStatus, zeqsPhase_16s_Sfs, (const Zeq16s* pSrcRe, const Zeq16s* pSrcIm, Zeq16s* pDst, int len, int scaleFactor));
+ZEQAPI(ZeqStatus, zeqsPhase_16s_Sfs, (const Zeq16s* pSrcRe, const Zeq16s* pSrcIm, Zeq16s* pDst, int len,
+                                      int scaleFactor));
 ZEQAPI(ZeqStatus, zeqsPhase_16s32f, (const Zeq16s* pSrcRe, const Zeq16s* pSrcIm, Zeq32f* pDst, int len));
 ZEQAPI(ZeqStatus, zeqsPhase_32f, (const Zeq32f* pSrcRe, const Zeq32f* pSrcIm, Zeq32f* pDst, int len));
 ZEQAPI(ZeqStatus, zeqsPhase_64f, (const Zeq64f* pSrcRe, const Zeq64f* pSrcIm, Zeq64f* pDst, int len));
@@ -117,19 +120,27 @@ ZEQAPI(ZeqStatus, zeqsPhase_32fc, (const Zeq32fc* pSrc, Zeq32f* pDst, int len));
 ZEQAPI(ZeqStatus, zeqsPhase_64fc, (const Zeq64fc* pSrc, Zeq64f* pDst, int len));
 
 // Both of them.
-ZEQAPI(ZeqStatus, zeqsCartToPolar_32f, (const Zeq32f* pSrcRe, const Zeq32f* pSrcIm, Zeq32f* pMagnitudes, Zeq32f* pPhases, int len));
-ZEQAPI(ZeqStatus, zeqsCartToPolar_64f, (const Zeq64f* pSrcRe, const Zeq64f* pSrcIm, Zeq64f* pMagnitudes, Zeq64f* pPhases, int len));
-ZEQAPI(ZeqStatus, zeqsCartToPolar_16sc_Sfs, (const Zeq16sc* pSrc, Zeq16s* pMagnitudes, Zeq16s* pPhases, int len, int magnitudeScaleFactor, int phaseScaleFactor));
+ZEQAPI(ZeqStatus, zeqsCartToPolar_32f, (const Zeq32f* pSrcRe, const Zeq32f* pSrcIm, Zeq32f* pMagnitudes,
+                                        Zeq32f* pPhases, int len));
+ZEQAPI(ZeqStatus, zeqsCartToPolar_64f, (const Zeq64f* pSrcRe, const Zeq64f* pSrcIm, Zeq64f* pMagnitudes,
+                                        Zeq64f* pPhases, int len));
+ZEQAPI(ZeqStatus, zeqsCartToPolar_16sc_Sfs, (const Zeq16sc* pSrc, Zeq16s* pMagnitudes, Zeq16s* pPhases, int len,
+                                             int magnitudeScaleFactor, int phaseScaleFactor));
 ZEQAPI(ZeqStatus, zeqsCartToPolar_32fc, (const Zeq32fc* pSrc, Zeq32f* pMagnitudes, Zeq32f* pPhases, int len));
 ZEQAPI(ZeqStatus, zeqsCartToPolar_64fc, (const Zeq64fc* pSrc, Zeq64f* pMagnitudes, Zeq64f* pPhases, int len));
 
 // The way back: magnitude * cos(phase) and magnitude * sin(phase). 16-bit magnitudes and phases count in
 // units of 2^-scaleFactor; the parts that they give are rounded to nearest, without a scale.
-ZEQAPI(ZeqStatus, zeqsPolarToCart_32f, (const Zeq32f* pMagnitudes, const Zeq32f* pPhases, Zeq32f* pDstRe, Zeq32f* pDstIm, int len));
-ZEQAPI(ZeqStatus, zeqsPolarToCart_64f, (const Zeq64f* pMagnitudes, const Zeq64f* pPhases, Zeq64f* pDstRe, Zeq64f* pDstIm, int len));
-ZEQAPI(ZeqStatus, zeqsPolarToCart_16sc_Sfs, (const Zeq16s* pMagnitudes, const Zeq16s* pPhases, Zeq16sc* pDst, int len, int magnitudeScaleFactor, int phaseScaleFactor));
-ZEQAPI(ZeqStatus, zeqsPolarToCart_32fc, (const Zeq32f* pMagnitudes, const Zeq32f* pPhases, Zeq32fc* pDst, int len));
-ZEQAPI(ZeqStatus, zeqsPolarToCart_64fc, (const Zeq64f* pMagnitudes, const Zeq64f* pPhases, Zeq64fc* pDst, int len));
+ZEQAPI(ZeqStatus, zeqsPolarToCart_32f, (const Zeq32f* pMagnitudes, const Zeq32f* pPhases, Zeq32f* pDstRe,
+                                        Zeq32f* pDstIm, int len));
+ZEQAPI(ZeqStatus, zeqsPolarToCart_64f, (const Zeq64f* pMagnitudes, const Zeq64f* pPhases, Zeq64f* pDstRe,
+                                        Zeq64f* pDstIm, int len));
+ZEQAPI(ZeqStatus, zeqsPolarToCart_16sc_Sfs, (const Zeq16s* pMagnitudes, const Zeq16s* pPhases, Zeq16sc* pDst,
+                                             int len, int magnitudeScaleFactor, int phaseScaleFactor));
+ZEQAPI(ZeqStatus, zeqsPolarToCart_32fc, (const Zeq32f* pMagnitudes, const Zeq32f* pPhases, Zeq32fc* pDst,
+                                         int len));
+ZEQAPI(ZeqStatus, zeqsPolarToCart_64fc, (const Zeq64f* pMagnitudes, const Zeq64f* pPhases, Zeq64fc* pDst,
+                                         int len));
 
 ZEQ_DECLARATIONS_END
 

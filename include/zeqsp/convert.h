@@ -44,12 +44,15 @@ ZEQAPI(ZeqStatus, zeqsConvert_32s16s, (const Zeq32s* pSrc, Zeq16s* pDst, int len
 // Times 2^-scaleFactor, rounded, then saturated: a factor above 0 shifts right, one below 0 left.
 // Functions without rndMode round to nearest, halves to the even neighbour. A mode without a name acts
 // as ZEQ_ROUND_AWAY.
-ZEQAPI(ZeqStatus, zeqsConvert_8u8s_Sfs, (const Zeq8u* pSrc, Zeq8s* pDst, int len, ZeqRoundMode rndMode, int scaleFactor));
-ZEQAPI(ZeqStatus, zeqsConvert_16s8s_Sfs, (const Zeq16s* pSrc, Zeq8s* pDst, int len, ZeqRoundMode rndMode, int scaleFactor));
+ZEQAPI(ZeqStatus, zeqsConvert_8u8s_Sfs, (const Zeq8u* pSrc, Zeq8s* pDst, int len, ZeqRoundMode rndMode,
+                                         int scaleFactor));
+ZEQAPI(ZeqStatus, zeqsConvert_16s8s_Sfs, (const Zeq16s* pSrc, Zeq8s* pDst, int len, ZeqRoundMode rndMode,
+                                          int scaleFactor));
 ZEQAPI(ZeqStatus, zeqsConvert_32s16s_Sfs, (const Zeq32s* pSrc, Zeq16s* pDst, int len, int scaleFactor));
 ZEQAPI(ZeqStatus, zeqsConvert_32s24s_Sfs, (const Zeq32s* pSrc, Zeq24s* pDst, int len, int scaleFactor));
 ZEQAPI(ZeqStatus, zeqsConvert_32u24u_Sfs, (const Zeq32u* pSrc, Zeq24u* pDst, int len, int scaleFactor));
-ZEQAPI(ZeqStatus, zeqsConvert_64s32s_Sfs, (const Zeq64s* pSrc, Zeq32s* pDst, int len, ZeqRoundMode rndMode, int scaleFactor));
+ZEQAPI(ZeqStatus, zeqsConvert_64s32s_Sfs, (const Zeq64s* pSrc, Zeq32s* pDst, int len, ZeqRoundMode rndMode,
+                                           int scaleFactor));
 
 // ---- From floating point to integers -----------------------------------------------------------
 
@@ -58,19 +61,30 @@ ZEQAPI(ZeqStatus, zeqsConvert_64s32s_Sfs, (const Zeq64s* pSrc, Zeq32s* pDst, int
 //
 // A NaN gives 0 if rndMode is ZEQ_ROUND_ZERO or ZEQ_ROUND_NEAR, but the lowest value in 64f16s, 32f24s
 // and 32f24u, and the bound of its sign in 64f64s. Don't count on what it gives in other modes.
-ZEQAPI(ZeqStatus, zeqsConvert_32f8s_Sfs, (const Zeq32f* pSrc, Zeq8s* pDst, int len, ZeqRoundMode rndMode, int scaleFactor));
-ZEQAPI(ZeqStatus, zeqsConvert_32f8u_Sfs, (const Zeq32f* pSrc, Zeq8u* pDst, int len, ZeqRoundMode rndMode, int scaleFactor));
-ZEQAPI(ZeqStatus, zeqsConvert_32f16s_Sfs, (const Zeq32f* pSrc, Zeq16s* pDst, int len, ZeqRoundMode rndMode, int scaleFactor));
-ZEQAPI(ZeqStatus, zeqsConvert_32f16u_Sfs, (const Zeq32f* pSrc, Zeq16u* pDst, int len, ZeqRoundMode rndMode, int scaleFactor));
+ZEQAPI(ZeqStatus, zeqsConvert_32f8s_Sfs, (const Zeq32f* pSrc, Zeq8s* pDst, int len, ZeqRoundMode rndMode,
+                                          int scaleFactor));
+ZEQAPI(ZeqStatus, zeqsConvert_32f8u_Sfs, (const Zeq32f* pSrc, Zeq8u* pDst, int len, ZeqRoundMode rndMode,
+                                          int scaleFactor));
+ZEQAPI(ZeqStatus, zeqsConvert_32f16s_Sfs, (const Zeq32f* pSrc, Zeq16s* pDst, int len, ZeqRoundMode rndMode,
+                                           int scaleFactor));
+ZEQAPI(ZeqStatus, zeqsConvert_32f16u_Sfs, (const Zeq32f* pSrc, Zeq16u* pDst, int len, ZeqRoundMode rndMode,
+                                           int scaleFactor));
 ZEQAPI(ZeqStatus, zeqsConvert_32f24s_Sfs, (const Zeq32f* pSrc, Zeq24s* pDst, int len, int scaleFactor));
 ZEQAPI(ZeqStatus, zeqsConvert_32f24u_Sfs, (const Zeq32f* pSrc, Zeq24u* pDst, int len, int scaleFactor));
-ZEQAPI(ZeqStatus, zeqsConvert_32f32s_Sfs, (const Zeq32f* pSrc, Zeq32s* pDst, int len, ZeqRoundMode rndMode, int scaleFactor));
-ZEQAPI(ZeqStatus, zeqsConvert_64f8s_Sfs, (const Zeq64f* pSrc, Zeq8s* pDst, int len, ZeqRoundMode rndMode, int scaleFactor));
-ZEQAPI(ZeqStatus, zeqsConvert_64f8u_Sfs, (const Zeq64f* pSrc, Zeq8u* pDst, int len, ZeqRoundMode rndMode, int scaleFactor));
-ZEQAPI(ZeqStatus, zeqsConvert_64f16s_Sfs, (const Zeq64f* pSrc, Zeq16s* pDst, int len, ZeqRoundMode rndMode, int scaleFactor));
-ZEQAPI(ZeqStatus, zeqsConvert_64f16u_Sfs, (const Zeq64f* pSrc, Zeq16u* pDst, int len, ZeqRoundMode rndMode, int scaleFactor));
-ZEQAPI(ZeqStatus, zeqsConvert_64f32s_Sfs, (const Zeq64f* pSrc, Zeq32s* pDst, int len, ZeqRoundMode rndMode, int scaleFactor));
-ZEQAPI(ZeqStatus, zeqsConvert_64f64s_Sfs, (const Zeq64f* pSrc, Zeq64s* pDst, unsigned int len, ZeqRoundMode rndMode, int scaleFactor));
+ZEQAPI(ZeqStatus, zeqsConvert_32f32s_Sfs, (const Zeq32f* pSrc, Zeq32s* pDst, int len, ZeqRoundMode rndMode,
+                                           int scaleFactor));
+ZEQAPI(ZeqStatus, zeqsConvert_64f8s_Sfs, (const Zeq64f* pSrc, Zeq8s* pDst, int len, ZeqRoundMode rndMode,
+                                          int scaleFactor));
+ZEQAPI(ZeqStatus, zeqsConvert_64f8u_Sfs, (const Zeq64f* pSrc, Zeq8u* pDst, int len, ZeqRoundMode rndMode,
+                                          int scaleFactor));
+ZEQAPI(ZeqStatus, zeqsConvert_64f16s_Sfs, (const Zeq64f* pSrc, Zeq16s* pDst, int len, ZeqRoundMode rndMode,
+                                           int scaleFactor));
+ZEQAPI(ZeqStatus, zeqsConvert_64f16u_Sfs, (const Zeq64f* pSrc, Zeq16u* pDst, int len, ZeqRoundMode rndMode,
+                                           int scaleFactor));
+ZEQAPI(ZeqStatus, zeqsConvert_64f32s_Sfs, (const Zeq64f* pSrc, Zeq32s* pDst, int len, ZeqRoundMode rndMode,
+                                           int scaleFactor));
+ZEQAPI(ZeqStatus, zeqsConvert_64f64s_Sfs, (const Zeq64f* pSrc, Zeq64s* pDst, unsigned int len,
+                                           ZeqRoundMode rndMode, int scaleFactor));
 
 // ---- To lower precision ------------------------------------------------------------------------
 
@@ -84,7 +98,8 @@ ZEQAPI(ZeqStatus, zeqsConvert_16s16f, (const Zeq16s* pSrc, Zeq16f* pDst, int len
 ZEQAPI(ZeqStatus, zeqsConvert_32f16f, (const Zeq32f* pSrc, Zeq16f* pDst, int len, ZeqRoundMode rndMode));
 
 // From half precision with a factor, as from other floating-point types; the modes are those above.
-ZEQAPI(ZeqStatus, zeqsConvert_16f16s_Sfs, (const Zeq16f* pSrc, Zeq16s* pDst, int len, ZeqRoundMode rndMode, int scaleFactor));
+ZEQAPI(ZeqStatus, zeqsConvert_16f16s_Sfs, (const Zeq16f* pSrc, Zeq16s* pDst, int len, ZeqRoundMode rndMode,
+                                           int scaleFactor));
 
 ZEQ_DECLARATIONS_END
 

@@ -9,8 +9,8 @@ ZEQ_DECLARATIONS
 // Sums of products of two vectors in every position that they can have to one another. The destination lies apart.
 //
 // ZEQ_ALG_AUTO takes the faster way, ZEQ_ALG_DIRECT the sums as they are written, ZEQ_ALG_FFT the fast Fourier
-// transform, whose errors are relative to the largest results. The work buffer is as large as the size query says for
-// the same arguments.
+// transform, whose errors are relative to the largest results. The work buffer is as large as the size query says
+// for the same arguments.
 
 // ---- Convolution ---------------------------------------------------------------------------------
 
@@ -22,15 +22,15 @@ ZEQAPI(ZeqStatus, zeqsConvolve_32f, (const Zeq32f* pSrc1, int src1Len, const Zeq
 ZEQAPI(ZeqStatus, zeqsConvolve_64f, (const Zeq64f* pSrc1, int src1Len, const Zeq64f* pSrc2, int src2Len,
                                      Zeq64f* pDst, ZeqAlgType algType, Zeq8u* pBuffer));
 
-// Results from `bias` on, dstLen of them, where pSrc2 points at element `bias` of its vector. What would stand outside
-// either vector counts as zero.
+// Results from `bias` on, dstLen of them, where pSrc2 points at element `bias` of its vector. What would stand
+// outside either vector counts as zero.
 ZEQAPI(ZeqStatus, zeqsConvBiased_32f, (const Zeq32f* pSrc1, int src1Len, const Zeq32f* pSrc2, int src2Len,
                                        Zeq32f* pDst, int dstLen, int bias));
 
 // ---- Correlation ---------------------------------------------------------------------------------
 
-// dst[n] = sum of src[k + n] * conj(src[k]), for n from 0 on. ZEQ_NORM_BIASED, added to algType, divides by the length,
-// ZEQ_NORM_UNBIASED by the number of products.
+// dst[n] = sum of src[k + n] * conj(src[k]), for n from 0 on. ZEQ_NORM_BIASED, added to algType, divides by the
+// length, ZEQ_NORM_UNBIASED by the number of products.
 ZEQAPI(ZeqStatus, zeqsAutoCorrNormGetBufferSize, (int srcLen, int dstLen, ZeqDataType dataType,
                                                   ZeqAlgType algType, int* pBufferSize));
 ZEQAPI(ZeqStatus, zeqsAutoCorrNorm_32f, (const Zeq32f* pSrc, int srcLen, Zeq32f* pDst, int dstLen,
@@ -42,8 +42,8 @@ ZEQAPI(ZeqStatus, zeqsAutoCorrNorm_32fc, (const Zeq32fc* pSrc, int srcLen, Zeq32
 ZEQAPI(ZeqStatus, zeqsAutoCorrNorm_64fc, (const Zeq64fc* pSrc, int srcLen, Zeq64fc* pDst, int dstLen,
                                           ZeqAlgType algType, Zeq8u* pBuffer));
 
-// dst[n] = sum of conj(src1[k]) * src2[k + lowLag + n]. Biased results are divided by the length of the shorter vector.
-// Where the size is 0, pBuffer may be null.
+// dst[n] = sum of conj(src1[k]) * src2[k + lowLag + n]. Biased results are divided by the length of the shorter
+// vector. Where the size is 0, pBuffer may be null.
 ZEQAPI(ZeqStatus, zeqsCrossCorrNormGetBufferSize, (int src1Len, int src2Len, int dstLen, int lowLag,
                                                    ZeqDataType dataType, ZeqAlgType algType,
                                                    int* pBufferSize));

@@ -105,9 +105,9 @@ ZEQAPI(ZeqStatus, zeqsFIRMR_64fc, (const Zeq64fc* pSrc, Zeq64fc* pDst, int numIt
 //     dst[i] = sum of h[k] * src[i - k]
 //     h[k] += 2 * mu * (ref[i] - dst[i]) * src[i - k]
 //
-// Init makes the state in a block of GetStateSize bytes, which then stays where it is; the number behind tapsLen has
-// no meaning. Taps and delay line may be null, for zeros. The same bits come out however a signal is cut into calls.
-// pDst may be pRef, and pSrc.
+// Init makes the state in a block of GetStateSize bytes, which then stays where it is; the number behind tapsLen
+// has no meaning. Taps and delay line may be null, for zeros. The same bits come out however a signal is cut into
+// calls. pDst may be pRef, and pSrc.
 //
 // The delay line is a ring of the last tapsLen elements, the oldest at dlyIndex.
 typedef struct FIRLMSState FIRLMSState;
@@ -131,9 +131,9 @@ ZEQAPI(ZeqStatus, zeqsFIRLMSSetDlyLine32f_16s, (FIRLMSState* pState, const Zeq16
 
 // ---- Sparse filters ------------------------------------------------------------------------------
 
-// dst[i] = sum of taps[k] * src[i - position[k]], for filters most of whose taps are zero. Positions rise from 0 or
-// more; the last one is the order. The delay line has as many elements, the newest first, and may be null for zeros.
-// pDst lies apart from pSrc.
+// dst[i] = sum of taps[k] * src[i - position[k]], for filters most of whose taps are zero. Positions rise from 0
+// or more; the last one is the order. The delay line has as many elements, the newest first, and may be null for
+// zeros. pDst lies apart from pSrc.
 typedef struct FIRSparseState FIRSparseState;
 
 ZEQAPI(ZeqStatus, zeqsFIRSparseGetStateSize_32f, (int nzTapsLen, int order, int* pSize));
@@ -147,9 +147,9 @@ ZEQAPI(ZeqStatus, zeqsFIRSparseSetDlyLine_32f, (FIRSparseState* pState, const Ze
 // ---- Design --------------------------------------------------------------------------------------
 
 // The taps of a filter for one band, its edges relative to the sampling rate, above 0 and below 0.5. Its phase is
-// linear: it delays a signal by (tapsLen - 1) / 2 elements. There are 5 taps or more; the more there are, the steeper
-// the edges. The window decides how far the rest is rejected: by 25 dB, 75, 53 and 44 dB in the order below, and by 21
-// without one. With doNormal, the gain is 1 at 0, at 0.5 or in the middle of the band.
+// linear: it delays a signal by (tapsLen - 1) / 2 elements. There are 5 taps or more; the more there are, the
+// steeper the edges. The window decides how far the rest is rejected: by 25 dB, 75, 53 and 44 dB in the order
+// below, and by 21 without one. With doNormal, the gain is 1 at 0, at 0.5 or in the middle of the band.
 typedef int ZeqWinType;             // any other value: none
 enum { ZEQ_WIN_BARTLETT = 0, ZEQ_WIN_BLACKMAN = 1, ZEQ_WIN_HAMMING = 2, ZEQ_WIN_HANN = 3 };
 

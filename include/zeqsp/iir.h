@@ -203,8 +203,8 @@ ZEQAPI(ZeqStatus, zeqsIIRSetDlyLine64f_DF1_32s, (IIRState* pState, const Zeq32s*
 // has more than 3 * order elements. It is continued beyond its ends, where the filter begins at rest, so that
 // constants and slopes come out as they are if the gain is 1 for them.
 //
-// A state of its own, with a delay line that stands for a signal of ones: the first pass multiplies it by its first
-// element. One that is set serves the next call only, and a null pointer puts the usual one back.
+// A state of its own, with a delay line that stands for a signal of ones: the first pass multiplies it by its
+// first element. One that is set serves the next call only, and a null pointer puts the usual one back.
 ZEQAPI(ZeqStatus, zeqsIIRIIRGetStateSize_32f, (int order, int* pSize));
 ZEQAPI(ZeqStatus, zeqsIIRIIRGetStateSize_64f, (int order, int* pSize));
 ZEQAPI(ZeqStatus, zeqsIIRIIRGetStateSize64f_32f, (int order, int* pSize));
@@ -229,13 +229,13 @@ ZEQAPI(ZeqStatus, zeqsIIRIIRSetDlyLine64f_32f, (IIRState* pState, const Zeq64f* 
 
 // ---- Sparse filters ------------------------------------------------------------------------------
 
-// For filters most of whose taps are zero. Taps and their positions: first those of the inputs, from position 0 on,
-// then those of the outputs, from 1 on, both rising; the latter are added as they are:
+// For filters most of whose taps are zero. Taps and their positions: first those of the inputs, from position 0
+// on, then those of the outputs, from 1 on, both rising; the latter are added as they are:
 //
 //     y[n] = b0 x[n - p0] + ... + f0 y[n - q0] + ...
 //
-// The delay line, null for silence, has the past inputs as far as the highest position, newest first, then the past
-// outputs likewise. pDst lies apart from pSrc.
+// The delay line, null for silence, has the past inputs as far as the highest position, newest first, then the
+// past outputs likewise. pDst lies apart from pSrc.
 typedef struct IIRSparseState IIRSparseState;
 
 ZEQAPI(ZeqStatus, zeqsIIRSparseGetStateSize_32f, (int numTapCount, int fbTapCount, int numMaxPos, int fbMaxPos,
@@ -247,10 +247,10 @@ ZEQAPI(ZeqStatus, zeqsIIRSparse_32f, (const Zeq32f* pSrc, Zeq32f* pDst, int len,
 
 // ---- Design --------------------------------------------------------------------------------------
 
-// The taps of a low-pass or high-pass, b0 ... bN, a0 ... aN, for orders of 1 to 12. relFreq, above 0 and below 0.5, is
-// the cut-off relative to the sampling rate: there the gain of a Butterworth filter is 0.707, and that of a Chebyshev
-// filter leaves the pass band, in which it falls by up to `ripple` dB, at most 29. Sharp filters of high orders need
-// Init64f or _64f.
+// The taps of a low-pass or high-pass, b0 ... bN, a0 ... aN, for orders of 1 to 12. relFreq, above 0 and below
+// 0.5, is the cut-off relative to the sampling rate: there the gain of a Butterworth filter is 0.707, and that of
+// a Chebyshev filter leaves the pass band, in which it falls by up to `ripple` dB, at most 29. Sharp filters of
+// high orders need Init64f or _64f.
 typedef int ZeqIIRDesignType;
 enum { ZEQ_IIR_BUTTERWORTH = 0, ZEQ_IIR_CHEBYSHEV1 = 1 };
 

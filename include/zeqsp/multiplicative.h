@@ -13,17 +13,22 @@ ZEQ_DECLARATIONS
 // zeqsMul_32s rounds products of more than 53 bits to double precision first.
 ZEQAPI(ZeqStatus, zeqsMul_8u_Sfs, (const Zeq8u* pSrc1, const Zeq8u* pSrc2, Zeq8u* pDst, int len, int scaleFactor));
 ZEQAPI(ZeqStatus, zeqsMul_8u_ISfs, (const Zeq8u* pSrc, Zeq8u* pSrcDst, int len, int scaleFactor));
-ZEQAPI(ZeqStatus, zeqsMul_16u_Sfs, (const Zeq16u* pSrc1, const Zeq16u* pSrc2, Zeq16u* pDst, int len, int scaleFactor));
+ZEQAPI(ZeqStatus, zeqsMul_16u_Sfs, (const Zeq16u* pSrc1, const Zeq16u* pSrc2, Zeq16u* pDst, int len,
+                                    int scaleFactor));
 ZEQAPI(ZeqStatus, zeqsMul_16u_ISfs, (const Zeq16u* pSrc, Zeq16u* pSrcDst, int len, int scaleFactor));
 ZEQAPI(ZeqStatus, zeqsMul_16s, (const Zeq16s* pSrc1, const Zeq16s* pSrc2, Zeq16s* pDst, int len));
 ZEQAPI(ZeqStatus, zeqsMul_16s_I, (const Zeq16s* pSrc, Zeq16s* pSrcDst, int len));
-ZEQAPI(ZeqStatus, zeqsMul_16s_Sfs, (const Zeq16s* pSrc1, const Zeq16s* pSrc2, Zeq16s* pDst, int len, int scaleFactor));
+ZEQAPI(ZeqStatus, zeqsMul_16s_Sfs, (const Zeq16s* pSrc1, const Zeq16s* pSrc2, Zeq16s* pDst, int len,
+                                    int scaleFactor));
 ZEQAPI(ZeqStatus, zeqsMul_16s_ISfs, (const Zeq16s* pSrc, Zeq16s* pSrcDst, int len, int scaleFactor));
-ZEQAPI(ZeqStatus, zeqsMul_32s_Sfs, (const Zeq32s* pSrc1, const Zeq32s* pSrc2, Zeq32s* pDst, int len, int scaleFactor));
+ZEQAPI(ZeqStatus, zeqsMul_32s_Sfs, (const Zeq32s* pSrc1, const Zeq32s* pSrc2, Zeq32s* pDst, int len,
+                                    int scaleFactor));
 ZEQAPI(ZeqStatus, zeqsMul_32s_ISfs, (const Zeq32s* pSrc, Zeq32s* pSrcDst, int len, int scaleFactor));
-ZEQAPI(ZeqStatus, zeqsMul_16sc_Sfs, (const Zeq16sc* pSrc1, const Zeq16sc* pSrc2, Zeq16sc* pDst, int len, int scaleFactor));
+ZEQAPI(ZeqStatus, zeqsMul_16sc_Sfs, (const Zeq16sc* pSrc1, const Zeq16sc* pSrc2, Zeq16sc* pDst, int len,
+                                     int scaleFactor));
 ZEQAPI(ZeqStatus, zeqsMul_16sc_ISfs, (const Zeq16sc* pSrc, Zeq16sc* pSrcDst, int len, int scaleFactor));
-ZEQAPI(ZeqStatus, zeqsMul_32sc_Sfs, (const Zeq32sc* pSrc1, const Zeq32sc* pSrc2, Zeq32sc* pDst, int len, int scaleFactor));
+ZEQAPI(ZeqStatus, zeqsMul_32sc_Sfs, (const Zeq32sc* pSrc1, const Zeq32sc* pSrc2, Zeq32sc* pDst, int len,
+                                     int scaleFactor));
 ZEQAPI(ZeqStatus, zeqsMul_32sc_ISfs, (const Zeq32sc* pSrc, Zeq32sc* pSrcDst, int len, int scaleFactor));
 ZEQAPI(ZeqStatus, zeqsMul_32f, (const Zeq32f* pSrc1, const Zeq32f* pSrc2, Zeq32f* pDst, int len));
 ZEQAPI(ZeqStatus, zeqsMul_32f_I, (const Zeq32f* pSrc, Zeq32f* pSrcDst, int len));
@@ -34,8 +39,10 @@ ZEQAPI(ZeqStatus, zeqsMul_32fc_I, (const Zeq32fc* pSrc, Zeq32fc* pSrcDst, int le
 ZEQAPI(ZeqStatus, zeqsMul_64fc, (const Zeq64fc* pSrc1, const Zeq64fc* pSrc2, Zeq64fc* pDst, int len));
 ZEQAPI(ZeqStatus, zeqsMul_64fc_I, (const Zeq64fc* pSrc, Zeq64fc* pSrcDst, int len));
 ZEQAPI(ZeqStatus, zeqsMul_16s32f, (const Zeq16s* pSrc1, const Zeq16s* pSrc2, Zeq32f* pDst, int len));
-ZEQAPI(ZeqStatus, zeqsMul_16s32s_Sfs, (const Zeq16s* pSrc1, const Zeq16s* pSrc2, Zeq32s* pDst, int len, int scaleFactor));
-ZEQAPI(ZeqStatus, zeqsMul_16u16s_Sfs, (const Zeq16u* pSrc1, const Zeq16s* pSrc2, Zeq16s* pDst, int len, int scaleFactor));
+ZEQAPI(ZeqStatus, zeqsMul_16s32s_Sfs, (const Zeq16s* pSrc1, const Zeq16s* pSrc2, Zeq32s* pDst, int len,
+                                       int scaleFactor));
+ZEQAPI(ZeqStatus, zeqsMul_16u16s_Sfs, (const Zeq16u* pSrc1, const Zeq16s* pSrc2, Zeq16s* pDst, int len,
+                                       int scaleFactor));
 ZEQAPI(ZeqStatus, zeqsMul_32f32fc, (const Zeq32f* pSrc1, const Zeq32fc* pSrc2, Zeq32fc* pDst, int len));
 ZEQAPI(ZeqStatus, zeqsMul_32f32fc_I, (const Zeq32f* pSrc, Zeq32fc* pSrcDst, int len));
 ZEQAPI(ZeqStatus, zeqsMul_8u16u, (const Zeq8u* pSrc1, const Zeq8u* pSrc2, Zeq16u* pDst, int len));
@@ -101,13 +108,17 @@ ZEQAPI(ZeqStatus, zeqsSqr_64fc_I, (Zeq64fc* pSrcDst, int len));
 // halves to even, unless the program has changed it.
 ZEQAPI(ZeqStatus, zeqsDiv_8u_Sfs, (const Zeq8u* pSrc1, const Zeq8u* pSrc2, Zeq8u* pDst, int len, int scaleFactor));
 ZEQAPI(ZeqStatus, zeqsDiv_8u_ISfs, (const Zeq8u* pSrc, Zeq8u* pSrcDst, int len, int scaleFactor));
-ZEQAPI(ZeqStatus, zeqsDiv_16u_Sfs, (const Zeq16u* pSrc1, const Zeq16u* pSrc2, Zeq16u* pDst, int len, int scaleFactor));
+ZEQAPI(ZeqStatus, zeqsDiv_16u_Sfs, (const Zeq16u* pSrc1, const Zeq16u* pSrc2, Zeq16u* pDst, int len,
+                                    int scaleFactor));
 ZEQAPI(ZeqStatus, zeqsDiv_16u_ISfs, (const Zeq16u* pSrc, Zeq16u* pSrcDst, int len, int scaleFactor));
-ZEQAPI(ZeqStatus, zeqsDiv_16s_Sfs, (const Zeq16s* pSrc1, const Zeq16s* pSrc2, Zeq16s* pDst, int len, int scaleFactor));
+ZEQAPI(ZeqStatus, zeqsDiv_16s_Sfs, (const Zeq16s* pSrc1, const Zeq16s* pSrc2, Zeq16s* pDst, int len,
+                                    int scaleFactor));
 ZEQAPI(ZeqStatus, zeqsDiv_16s_ISfs, (const Zeq16s* pSrc, Zeq16s* pSrcDst, int len, int scaleFactor));
-ZEQAPI(ZeqStatus, zeqsDiv_32s_Sfs, (const Zeq32s* pSrc1, const Zeq32s* pSrc2, Zeq32s* pDst, int len, int scaleFactor));
+ZEQAPI(ZeqStatus, zeqsDiv_32s_Sfs, (const Zeq32s* pSrc1, const Zeq32s* pSrc2, Zeq32s* pDst, int len,
+                                    int scaleFactor));
 ZEQAPI(ZeqStatus, zeqsDiv_32s_ISfs, (const Zeq32s* pSrc, Zeq32s* pSrcDst, int len, int scaleFactor));
-ZEQAPI(ZeqStatus, zeqsDiv_16sc_Sfs, (const Zeq16sc* pSrc1, const Zeq16sc* pSrc2, Zeq16sc* pDst, int len, int scaleFactor));
+ZEQAPI(ZeqStatus, zeqsDiv_16sc_Sfs, (const Zeq16sc* pSrc1, const Zeq16sc* pSrc2, Zeq16sc* pDst, int len,
+                                     int scaleFactor));
 ZEQAPI(ZeqStatus, zeqsDiv_16sc_ISfs, (const Zeq16sc* pSrc, Zeq16sc* pSrcDst, int len, int scaleFactor));
 ZEQAPI(ZeqStatus, zeqsDiv_32f, (const Zeq32f* pSrc1, const Zeq32f* pSrc2, Zeq32f* pDst, int len));
 ZEQAPI(ZeqStatus, zeqsDiv_32f_I, (const Zeq32f* pSrc, Zeq32f* pSrcDst, int len));
@@ -117,15 +128,22 @@ ZEQAPI(ZeqStatus, zeqsDiv_32fc, (const Zeq32fc* pSrc1, const Zeq32fc* pSrc2, Zeq
 ZEQAPI(ZeqStatus, zeqsDiv_32fc_I, (const Zeq32fc* pSrc, Zeq32fc* pSrcDst, int len));
 ZEQAPI(ZeqStatus, zeqsDiv_64fc, (const Zeq64fc* pSrc1, const Zeq64fc* pSrc2, Zeq64fc* pDst, int len));
 ZEQAPI(ZeqStatus, zeqsDiv_64fc_I, (const Zeq64fc* pSrc, Zeq64fc* pSrcDst, int len));
-ZEQAPI(ZeqStatus, zeqsDiv_32s16s_Sfs, (const Zeq16s* pSrc1, const Zeq32s* pSrc2, Zeq16s* pDst, int len, int scaleFactor));
+ZEQAPI(ZeqStatus, zeqsDiv_32s16s_Sfs, (const Zeq16s* pSrc1, const Zeq32s* pSrc2, Zeq16s* pDst, int len,
+                                       int scaleFactor));
 
 // The same, rounded as rndMode says.
-ZEQAPI(ZeqStatus, zeqsDiv_Round_8u_Sfs, (const Zeq8u* pSrc1, const Zeq8u* pSrc2, Zeq8u* pDst, int len, ZeqRoundMode rndMode, int scaleFactor));
-ZEQAPI(ZeqStatus, zeqsDiv_Round_8u_ISfs, (const Zeq8u* pSrc, Zeq8u* pSrcDst, int len, ZeqRoundMode rndMode, int scaleFactor));
-ZEQAPI(ZeqStatus, zeqsDiv_Round_16u_Sfs, (const Zeq16u* pSrc1, const Zeq16u* pSrc2, Zeq16u* pDst, int len, ZeqRoundMode rndMode, int scaleFactor));
-ZEQAPI(ZeqStatus, zeqsDiv_Round_16u_ISfs, (const Zeq16u* pSrc, Zeq16u* pSrcDst, int len, ZeqRoundMode rndMode, int scaleFactor));
-ZEQAPI(ZeqStatus, zeqsDiv_Round_16s_Sfs, (const Zeq16s* pSrc1, const Zeq16s* pSrc2, Zeq16s* pDst, int len, ZeqRoundMode rndMode, int scaleFactor));
-ZEQAPI(ZeqStatus, zeqsDiv_Round_16s_ISfs, (const Zeq16s* pSrc, Zeq16s* pSrcDst, int len, ZeqRoundMode rndMode, int scaleFactor));
+ZEQAPI(ZeqStatus, zeqsDiv_Round_8u_Sfs, (const Zeq8u* pSrc1, const Zeq8u* pSrc2, Zeq8u* pDst, int len,
+                                         ZeqRoundMode rndMode, int scaleFactor));
+ZEQAPI(ZeqStatus, zeqsDiv_Round_8u_ISfs, (const Zeq8u* pSrc, Zeq8u* pSrcDst, int len, ZeqRoundMode rndMode,
+                                          int scaleFactor));
+ZEQAPI(ZeqStatus, zeqsDiv_Round_16u_Sfs, (const Zeq16u* pSrc1, const Zeq16u* pSrc2, Zeq16u* pDst, int len,
+                                          ZeqRoundMode rndMode, int scaleFactor));
+ZEQAPI(ZeqStatus, zeqsDiv_Round_16u_ISfs, (const Zeq16u* pSrc, Zeq16u* pSrcDst, int len, ZeqRoundMode rndMode,
+                                           int scaleFactor));
+ZEQAPI(ZeqStatus, zeqsDiv_Round_16s_Sfs, (const Zeq16s* pSrc1, const Zeq16s* pSrc2, Zeq16s* pDst, int len,
+                                          ZeqRoundMode rndMode, int scaleFactor));
+ZEQAPI(ZeqStatus, zeqsDiv_Round_16s_ISfs, (const Zeq16s* pSrc, Zeq16s* pSrcDst, int len, ZeqRoundMode rndMode,
+                                           int scaleFactor));
 
 // val / pSrc.
 ZEQAPI(ZeqStatus, zeqsDivCRev_16u, (const Zeq16u* pSrc, Zeq16u val, Zeq16u* pDst, int len));
@@ -156,9 +174,11 @@ ZEQAPI(ZeqStatus, zeqsDivC_64fc_I, (Zeq64fc val, Zeq64fc* pSrcDst, int len));
 
 // (pSrc - vSub) / vDiv, computed with the rounded reciprocal of vDiv. That must not be 0, nor a number too
 // small for the type to hold with all its digits: ZEQ_ERR_ZERO_DIVISOR.
-ZEQAPI(ZeqStatus, zeqsNormalize_16s_Sfs, (const Zeq16s* pSrc, Zeq16s* pDst, int len, Zeq16s vSub, int vDiv, int scaleFactor));
+ZEQAPI(ZeqStatus, zeqsNormalize_16s_Sfs, (const Zeq16s* pSrc, Zeq16s* pDst, int len, Zeq16s vSub, int vDiv,
+                                          int scaleFactor));
 ZEQAPI(ZeqStatus, zeqsNormalize_16s_ISfs, (Zeq16s* pSrcDst, int len, Zeq16s vSub, int vDiv, int scaleFactor));
-ZEQAPI(ZeqStatus, zeqsNormalize_16sc_Sfs, (const Zeq16sc* pSrc, Zeq16sc* pDst, int len, Zeq16sc vSub, int vDiv, int scaleFactor));
+ZEQAPI(ZeqStatus, zeqsNormalize_16sc_Sfs, (const Zeq16sc* pSrc, Zeq16sc* pDst, int len, Zeq16sc vSub, int vDiv,
+                                           int scaleFactor));
 ZEQAPI(ZeqStatus, zeqsNormalize_16sc_ISfs, (Zeq16sc* pSrcDst, int len, Zeq16sc vSub, int vDiv, int scaleFactor));
 ZEQAPI(ZeqStatus, zeqsNormalize_32f, (const Zeq32f* pSrc, Zeq32f* pDst, int len, Zeq32f vSub, Zeq32f vDiv));
 ZEQAPI(ZeqStatus, zeqsNormalize_32f_I, (Zeq32f* pSrcDst, int len, Zeq32f vSub, Zeq32f vDiv));

@@ -9,8 +9,8 @@ ZEQ_DECLARATIONS
 // ---- Whole factors -------------------------------------------------------------------------------
 
 // SampleDown keeps every factor-th element, beginning with that at *pPhase; SampleUp puts factor - 1 zeros between
-// elements, the first of which goes to *pPhase. Neither filters. *pDstLen tells how many elements were written, and
-// *pPhase is right for the next piece of the signal.
+// elements, the first of which goes to *pPhase. Neither filters. *pDstLen tells how many elements were written,
+// and *pPhase is right for the next piece of the signal.
 ZEQAPI(ZeqStatus, zeqsSampleDown_16s, (const Zeq16s* pSrc, int srcLen, Zeq16s* pDst, int* pDstLen, int factor,
                                        int* pPhase));
 ZEQAPI(ZeqStatus, zeqsSampleDown_16sc, (const Zeq16sc* pSrc, int srcLen, Zeq16sc* pDst, int* pDstLen,
@@ -38,15 +38,15 @@ ZEQAPI(ZeqStatus, zeqsSampleUp_64fc, (const Zeq64fc* pSrc, int srcLen, Zeq64fc* 
 
 // ---- Any factor ----------------------------------------------------------------------------------
 
-// A filter of `window` samples, known at nStep places between each two and interpolated. rollf is where it ends the
-// pass band, relative to half the lower sampling rate, and alpha, from 1 to some 700, the steepness of its Kaiser
-// window: more rejects better, and makes the way down wider.
+// A filter of `window` samples, known at nStep places between each two and interpolated. rollf is where it ends
+// the pass band, relative to half the lower sampling rate, and alpha, from 1 to some 700, the steepness of its
+// Kaiser window: more rejects better, and makes the way down wider.
 //
-// The factor is the new rate over the old. *pTime is where the next result stands, in elements from pSrc on; results are
-// made as long as it is less than len further than its whole part, and it is right for the next call, less what pSrc
-// moves on. Up to window / 2 elements before and behind must be
-// there, window / (2 * factor) for factors below 1. Results are multiplied by norm. ZEQ_HINT_ACCURATE keeps the
-// filter of 16-bit signals in single precision. A spec stays where it is.
+// The factor is the new rate over the old. *pTime is where the next result stands, in elements from pSrc on;
+// results are made as long as it is less than len further than its whole part, and it is right for the next call,
+// less what pSrc moves on. Up to window / 2 elements before and behind must be there, window / (2 * factor) for
+// factors below 1. Results are multiplied by norm. ZEQ_HINT_ACCURATE keeps the filter of 16-bit signals in single
+// precision. A spec stays where it is.
 typedef struct ResamplePolyphaseSpec ResamplePolyphaseSpec;
 
 ZEQAPI(ZeqStatus, zeqsResamplePolyphaseGetSize_16s, (Zeq32f window, int nStep, int* pSize, ZeqHint hint));
@@ -64,10 +64,10 @@ ZEQAPI(ZeqStatus, zeqsResamplePolyphase_32f, (const Zeq32f* pSrc, int len, Zeq32
 
 // ---- Ratios --------------------------------------------------------------------------------------
 
-// The same for a ratio of two whole numbers, several times as fast: a filter of len samples, rounded up to a multiple
-// of 4, for each place where a result can stand. There are as many as outRate is without a common divisor of both
-// rates. GetSize gives both numbers as *pLen and *pHeight. Half of len elements before and behind must be there.
-// ZEQ_HINT_ACCURATE adds up in double precision.
+// The same for a ratio of two whole numbers, several times as fast: a filter of len samples, rounded up to a
+// multiple of 4, for each place where a result can stand. There are as many as outRate is without a common divisor
+// of both rates. GetSize gives both numbers as *pLen and *pHeight. Half of len elements before and behind must be
+// there. ZEQ_HINT_ACCURATE adds up in double precision.
 typedef struct ResamplePolyphaseFixedSpec ResamplePolyphaseFixedSpec;
 
 ZEQAPI(ZeqStatus, zeqsResamplePolyphaseFixedGetSize_16s, (int inRate, int outRate, int len, int* pSize,

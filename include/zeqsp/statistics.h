@@ -168,7 +168,8 @@ ZEQAPI(ZeqStatus, zeqsMaxAbsIndx_32s, (const Zeq32s* pSrc, int len, Zeq32s* pMax
 ZEQAPI(ZeqStatus, zeqsMinAbsIndx_16s, (const Zeq16s* pSrc, int len, Zeq16s* pMinAbs, int* pIndx));
 ZEQAPI(ZeqStatus, zeqsMinAbsIndx_32s, (const Zeq32s* pSrc, int len, Zeq32s* pMinAbs, int* pIndx));
 
-// The smallest and the largest element in one pass. With NaNs among them, either may be a NaN, or miss some elements.
+// The smallest and the largest element in one pass. With NaNs among them, either may be a NaN, or miss some
+// elements.
 ZEQAPI(ZeqStatus, zeqsMinMax_8u, (const Zeq8u* pSrc, int len, Zeq8u* pMin, Zeq8u* pMax));
 ZEQAPI(ZeqStatus, zeqsMinMax_16u, (const Zeq16u* pSrc, int len, Zeq16u* pMin, Zeq16u* pMax));
 ZEQAPI(ZeqStatus, zeqsMinMax_16s, (const Zeq16s* pSrc, int len, Zeq16s* pMin, Zeq16s* pMax));

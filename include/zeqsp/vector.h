@@ -255,40 +255,60 @@ ZEQAPI(ZeqStatus, zeqsThreshold_GT_64fc, (const Zeq64fc* pSrc, Zeq64fc* pDst, in
 ZEQAPI(ZeqStatus, zeqsThreshold_GT_64fc_I, (Zeq64fc* pSrcDst, int len, Zeq64f level));
 
 // Replace the elements below or above a level, or both, by a value.
-ZEQAPI(ZeqStatus, zeqsThreshold_LTVal_16s, (const Zeq16s* pSrc, Zeq16s* pDst, int len, Zeq16s level, Zeq16s value));
+ZEQAPI(ZeqStatus, zeqsThreshold_LTVal_16s, (const Zeq16s* pSrc, Zeq16s* pDst, int len, Zeq16s level,
+                                            Zeq16s value));
 ZEQAPI(ZeqStatus, zeqsThreshold_LTVal_16s_I, (Zeq16s* pSrcDst, int len, Zeq16s level, Zeq16s value));
-ZEQAPI(ZeqStatus, zeqsThreshold_LTVal_32f, (const Zeq32f* pSrc, Zeq32f* pDst, int len, Zeq32f level, Zeq32f value));
+ZEQAPI(ZeqStatus, zeqsThreshold_LTVal_32f, (const Zeq32f* pSrc, Zeq32f* pDst, int len, Zeq32f level,
+                                            Zeq32f value));
 ZEQAPI(ZeqStatus, zeqsThreshold_LTVal_32f_I, (Zeq32f* pSrcDst, int len, Zeq32f level, Zeq32f value));
-ZEQAPI(ZeqStatus, zeqsThreshold_LTVal_64f, (const Zeq64f* pSrc, Zeq64f* pDst, int len, Zeq64f level, Zeq64f value));
+ZEQAPI(ZeqStatus, zeqsThreshold_LTVal_64f, (const Zeq64f* pSrc, Zeq64f* pDst, int len, Zeq64f level,
+                                            Zeq64f value));
 ZEQAPI(ZeqStatus, zeqsThreshold_LTVal_64f_I, (Zeq64f* pSrcDst, int len, Zeq64f level, Zeq64f value));
-ZEQAPI(ZeqStatus, zeqsThreshold_LTVal_16sc, (const Zeq16sc* pSrc, Zeq16sc* pDst, int len, Zeq16s level, Zeq16sc value));
+ZEQAPI(ZeqStatus, zeqsThreshold_LTVal_16sc, (const Zeq16sc* pSrc, Zeq16sc* pDst, int len, Zeq16s level,
+                                             Zeq16sc value));
 ZEQAPI(ZeqStatus, zeqsThreshold_LTVal_16sc_I, (Zeq16sc* pSrcDst, int len, Zeq16s level, Zeq16sc value));
-ZEQAPI(ZeqStatus, zeqsThreshold_LTVal_32fc, (const Zeq32fc* pSrc, Zeq32fc* pDst, int len, Zeq32f level, Zeq32fc value));
+ZEQAPI(ZeqStatus, zeqsThreshold_LTVal_32fc, (const Zeq32fc* pSrc, Zeq32fc* pDst, int len, Zeq32f level,
+                                             Zeq32fc value));
 ZEQAPI(ZeqStatus, zeqsThreshold_LTVal_32fc_I, (Zeq32fc* pSrcDst, int len, Zeq32f level, Zeq32fc value));
-ZEQAPI(ZeqStatus, zeqsThreshold_LTVal_64fc, (const Zeq64fc* pSrc, Zeq64fc* pDst, int len, Zeq64f level, Zeq64fc value));
+ZEQAPI(ZeqStatus, zeqsThreshold_LTVal_64fc, (const Zeq64fc* pSrc, Zeq64fc* pDst, int len, Zeq64f level,
+                                             Zeq64fc value));
 ZEQAPI(ZeqStatus, zeqsThreshold_LTVal_64fc_I, (Zeq64fc* pSrcDst, int len, Zeq64f level, Zeq64fc value));
 
-ZEQAPI(ZeqStatus, zeqsThreshold_GTVal_16s, (const Zeq16s* pSrc, Zeq16s* pDst, int len, Zeq16s level, Zeq16s value));
+ZEQAPI(ZeqStatus, zeqsThreshold_GTVal_16s, (const Zeq16s* pSrc, Zeq16s* pDst, int len, Zeq16s level,
+                                            Zeq16s value));
 ZEQAPI(ZeqStatus, zeqsThreshold_GTVal_16s_I, (Zeq16s* pSrcDst, int len, Zeq16s level, Zeq16s value));
-ZEQAPI(ZeqStatus, zeqsThreshold_GTVal_32f, (const Zeq32f* pSrc, Zeq32f* pDst, int len, Zeq32f level, Zeq32f value));
+ZEQAPI(ZeqStatus, zeqsThreshold_GTVal_32f, (const Zeq32f* pSrc, Zeq32f* pDst, int len, Zeq32f level,
+                                            Zeq32f value));
 ZEQAPI(ZeqStatus, zeqsThreshold_GTVal_32f_I, (Zeq32f* pSrcDst, int len, Zeq32f level, Zeq32f value));
-ZEQAPI(ZeqStatus, zeqsThreshold_GTVal_64f, (const Zeq64f* pSrc, Zeq64f* pDst, int len, Zeq64f level, Zeq64f value));
+ZEQAPI(ZeqStatus, zeqsThreshold_GTVal_64f, (const Zeq64f* pSrc, Zeq64f* pDst, int len, Zeq64f level,
+                                            Zeq64f value));
 ZEQAPI(ZeqStatus, zeqsThreshold_GTVal_64f_I, (Zeq64f* pSrcDst, int len, Zeq64f level, Zeq64f value));
-ZEQAPI(ZeqStatus, zeqsThreshold_GTVal_16sc, (const Zeq16sc* pSrc, Zeq16sc* pDst, int len, Zeq16s level, Zeq16sc value));
+ZEQAPI(ZeqStatus, zeqsThreshold_GTVal_16sc, (const Zeq16sc* pSrc, Zeq16sc* pDst, int len, Zeq16s level,
+                                             Zeq16sc value));
 ZEQAPI(ZeqStatus, zeqsThreshold_GTVal_16sc_I, (Zeq16sc* pSrcDst, int len, Zeq16s level, Zeq16sc value));
-ZEQAPI(ZeqStatus, zeqsThreshold_GTVal_32fc, (const Zeq32fc* pSrc, Zeq32fc* pDst, int len, Zeq32f level, Zeq32fc value));
+ZEQAPI(ZeqStatus, zeqsThreshold_GTVal_32fc, (const Zeq32fc* pSrc, Zeq32fc* pDst, int len, Zeq32f level,
+                                             Zeq32fc value));
 ZEQAPI(ZeqStatus, zeqsThreshold_GTVal_32fc_I, (Zeq32fc* pSrcDst, int len, Zeq32f level, Zeq32fc value));
-ZEQAPI(ZeqStatus, zeqsThreshold_GTVal_64fc, (const Zeq64fc* pSrc, Zeq64fc* pDst, int len, Zeq64f level, Zeq64fc value));
+ZEQAPI(ZeqStatus, zeqsThreshold_GTVal_64fc, (const Zeq64fc* pSrc, Zeq64fc* pDst, int len, Zeq64f level,
+                                             Zeq64fc value));
 ZEQAPI(ZeqStatus, zeqsThreshold_GTVal_64fc_I, (Zeq64fc* pSrcDst, int len, Zeq64f level, Zeq64fc value));
 
-ZEQAPI(ZeqStatus, zeqsThreshold_LTValGTVal_16s, (const Zeq16s* pSrc, Zeq16s* pDst, int len, Zeq16s levelLT, Zeq16s valueLT, Zeq16s levelGT, Zeq16s valueGT));
-ZEQAPI(ZeqStatus, zeqsThreshold_LTValGTVal_16s_I, (Zeq16s* pSrcDst, int len, Zeq16s levelLT, Zeq16s valueLT, Zeq16s levelGT, Zeq16s valueGT));
-ZEQAPI(ZeqStatus, zeqsThreshold_LTValGTVal_32s, (const Zeq32s* pSrc, Zeq32s* pDst, int len, Zeq32s levelLT, Zeq32s valueLT, Zeq32s levelGT, Zeq32s valueGT));
-ZEQAPI(ZeqStatus, zeqsThreshold_LTValGTVal_32s_I, (Zeq32s* pSrcDst, int len, Zeq32s levelLT, Zeq32s valueLT, Zeq32s levelGT, Zeq32s valueGT));
-ZEQAPI(ZeqStatus, zeqsThreshold_LTValGTVal_32f, (const Zeq32f* pSrc, Zeq32f* pDst, int len, Zeq32f levelLT, Zeq32f valueLT, Zeq32f levelGT, Zeq32f valueGT));
-ZEQAPI(ZeqStatus, zeqsThreshold_LTValGTVal_32f_I, (Zeq32f* pSrcDst, int len, Zeq32f levelLT, Zeq32f valueLT, Zeq32f levelGT, Zeq32f valueGT));
-ZEQAPI(ZeqStatus, zeqsThreshold_LTValGTVal_64f, (const Zeq64f* pSrc, Zeq64f* pDst, int len, Zeq64f levelLT, Zeq64f valueLT, Zeq64f levelGT, Zeq64f valueGT));
-ZEQAPI(ZeqStatus, zeqsThreshold_LTValGTVal_64f_I, (Zeq64f* pSrcDst, int len, Zeq64f levelLT, Zeq64f valueLT, Zeq64f levelGT, Zeq64f valueGT));
+ZEQAPI(ZeqStatus, zeqsThreshold_LTValGTVal_16s, (const Zeq16s* pSrc, Zeq16s* pDst, int len, Zeq16s levelLT,
+                                                 Zeq16s valueLT, Zeq16s levelGT, Zeq16s valueGT));
+ZEQAPI(ZeqStatus, zeqsThreshold_LTValGTVal_16s_I, (Zeq16s* pSrcDst, int len, Zeq16s levelLT, Zeq16s valueLT,
+                                                   Zeq16s levelGT, Zeq16s valueGT));
+ZEQAPI(ZeqStatus, zeqsThreshold_LTValGTVal_32s, (const Zeq32s* pSrc, Zeq32s* pDst, int len, Zeq32s levelLT,
+                                                 Zeq32s valueLT, Zeq32s levelGT, Zeq32s valueGT));
+ZEQAPI(ZeqStatus, zeqsThreshold_LTValGTVal_32s_I, (Zeq32s* pSrcDst, int len, Zeq32s levelLT, Zeq32s valueLT,
+                                                   Zeq32s levelGT, Zeq32s valueGT));
+ZEQAPI(ZeqStatus, zeqsThreshold_LTValGTVal_32f, (const Zeq32f* pSrc, Zeq32f* pDst, int len, Zeq32f levelLT,
+                                                 Zeq32f valueLT, Zeq32f levelGT, Zeq32f valueGT));
+ZEQAPI(ZeqStatus, zeqsThreshold_LTValGTVal_32f_I, (Zeq32f* pSrcDst, int len, Zeq32f levelLT, Zeq32f valueLT,
+                                                   Zeq32f levelGT, Zeq32f valueGT));
+ZEQAPI(ZeqStatus, zeqsThreshold_LTValGTVal_64f, (const Zeq64f* pSrc, Zeq64f* pDst, int len, Zeq64f levelLT,
+                                                 Zeq64f valueLT, Zeq64f levelGT, Zeq64f valueGT));
+ZEQAPI(ZeqStatus, zeqsThreshold_LTValGTVal_64f_I, (Zeq64f* pSrcDst, int len, Zeq64f levelLT, Zeq64f valueLT,
+                                                   Zeq64f levelGT, Zeq64f valueGT));
 
 // Compare absolute values: elements nearer to zero (LT) or farther from it (GT) move to the level,
 // on their own side of zero, or are replaced by a value.
@@ -310,13 +330,17 @@ ZEQAPI(ZeqStatus, zeqsThreshold_GTAbs_32f_I, (Zeq32f* pSrcDst, int len, Zeq32f l
 ZEQAPI(ZeqStatus, zeqsThreshold_GTAbs_64f, (const Zeq64f* pSrc, Zeq64f* pDst, int len, Zeq64f level));
 ZEQAPI(ZeqStatus, zeqsThreshold_GTAbs_64f_I, (Zeq64f* pSrcDst, int len, Zeq64f level));
 
-ZEQAPI(ZeqStatus, zeqsThreshold_LTAbsVal_16s, (const Zeq16s* pSrc, Zeq16s* pDst, int len, Zeq16s level, Zeq16s value));
+ZEQAPI(ZeqStatus, zeqsThreshold_LTAbsVal_16s, (const Zeq16s* pSrc, Zeq16s* pDst, int len, Zeq16s level,
+                                               Zeq16s value));
 ZEQAPI(ZeqStatus, zeqsThreshold_LTAbsVal_16s_I, (Zeq16s* pSrcDst, int len, Zeq16s level, Zeq16s value));
-ZEQAPI(ZeqStatus, zeqsThreshold_LTAbsVal_32s, (const Zeq32s* pSrc, Zeq32s* pDst, int len, Zeq32s level, Zeq32s value));
+ZEQAPI(ZeqStatus, zeqsThreshold_LTAbsVal_32s, (const Zeq32s* pSrc, Zeq32s* pDst, int len, Zeq32s level,
+                                               Zeq32s value));
 ZEQAPI(ZeqStatus, zeqsThreshold_LTAbsVal_32s_I, (Zeq32s* pSrcDst, int len, Zeq32s level, Zeq32s value));
-ZEQAPI(ZeqStatus, zeqsThreshold_LTAbsVal_32f, (const Zeq32f* pSrc, Zeq32f* pDst, int len, Zeq32f level, Zeq32f value));
+ZEQAPI(ZeqStatus, zeqsThreshold_LTAbsVal_32f, (const Zeq32f* pSrc, Zeq32f* pDst, int len, Zeq32f level,
+                                               Zeq32f value));
 ZEQAPI(ZeqStatus, zeqsThreshold_LTAbsVal_32f_I, (Zeq32f* pSrcDst, int len, Zeq32f level, Zeq32f value));
-ZEQAPI(ZeqStatus, zeqsThreshold_LTAbsVal_64f, (const Zeq64f* pSrc, Zeq64f* pDst, int len, Zeq64f level, Zeq64f value));
+ZEQAPI(ZeqStatus, zeqsThreshold_LTAbsVal_64f, (const Zeq64f* pSrc, Zeq64f* pDst, int len, Zeq64f level,
+                                               Zeq64f value));
 ZEQAPI(ZeqStatus, zeqsThreshold_LTAbsVal_64f_I, (Zeq64f* pSrcDst, int len, Zeq64f level, Zeq64f value));
 
 // Raise small magnitudes to the level, then take the reciprocal of every element. With level 0 a

@@ -13,8 +13,8 @@ ZEQ_DECLARATIONS
 //
 // and on the way back each band, with a zero behind every element, is filtered by t, delayed by its offset, and
 // added to the other one. An offset of -1 takes a signal apart from its second element on; on the way back it is
-// the same as 1. Filters of L taps that belong together give the signal back L - 1 elements late, or L - 2 where it
-// was taken apart with offsets of -1.
+// the same as 1. Filters of L taps that belong together give the signal back L - 1 elements late, or L - 2 where
+// it was taken apart with offsets of -1.
 //
 // A signal may come in pieces of any length, since a state keeps what the next call needs:
 //
