@@ -27,7 +27,8 @@ template <class T> struct LongTaps {
     T* spectrum;                    // fftLen elements
     int fftLen, tapsLen;            // a block gives fftLen - tapsLen + 1 results
 
-    // Computes the spectrum, which holds the factor of the way back too. The order is that of slide(); complex taps may count as their conjugates.
+    // Computes the spectrum, which holds the factor of the way back too. The order is that of slide(); complex
+    // taps may count as their conjugates.
     void set(const T* taps, Order order, void* work, bool conjugate = false) {
         memset((void*)spectrum, 0, fftLen * sizeof(T));
         const Part<T> scale = Part<T>(1) / fftLen;

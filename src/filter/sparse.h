@@ -13,7 +13,8 @@ struct SparseTaps {
 
     float* taps() { return (float*)(this + 1); }
     int* places() { return (int*)(taps() + tapsLen); }      // within a window of order + 1 elements
-    float* delay() { return (float*)(places() + tapsLen); } // the last `order` elements, oldest first, and room for more
+    // The last `order` elements, oldest first, and room for more.
+    float* delay() { return (float*)(places() + tapsLen); }
     void* end() { return delay() + 2 * order; }
 
     void set(const float* values, const int* positions) {

@@ -31,7 +31,8 @@ void decimate(float* dst, int count, const float* taps, int tapsLen, const float
         if constexpr (single) dst[i] = sum[0][0] + sum[0][1];
         else
 #pragma GCC unroll 8
-            for (int r = 0; r < registers; r++) store(dst + i + 4 * r, (Vec<float>)_mm_hadd_ps(sum[2 * r], sum[2 * r + 1]));
+            for (int r = 0; r < registers; r++)
+                store(dst + i + 4 * r, (Vec<float>)_mm_hadd_ps(sum[2 * r], sum[2 * r + 1]));
     });
 }
 

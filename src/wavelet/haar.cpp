@@ -87,7 +87,8 @@ ZeqStatus zeqsWTHaarFwd_16s_Sfs(const Zeq16s* pSrc, int len, Zeq16s* pDstLow, Ze
 ZeqStatus zeqsWTHaarInv_16s_Sfs(const Zeq16s* pSrcLow, const Zeq16s* pSrcHigh, Zeq16s* pDst, int len, int scaleFactor) {
     ZeqStatus status = ZEQ_OK;
     withScale<Sum<Zeq16s>, Zeq16s>(scaleFactor, [&](auto scale) {
-        status = inverse(pSrcLow, pSrcHigh, pDst, len, [=](auto low, auto high) { return scale(difference(low, high)); },
+        status = inverse(pSrcLow, pSrcHigh, pDst, len,
+                         [=](auto low, auto high) { return scale(difference(low, high)); },
                          [=](auto low, auto high) { return scale(sum(low, high)); },
                          [=](auto x) { return scale(sum(x, x ^ x)); });
     });

@@ -103,8 +103,10 @@ ZeqStatus zeqsWTInvGetSize(ZeqDataType dataType, int lenLow, int offsLow, int le
                                WTInvState* pState) {                                                              \
         return transform(pSrcLow, pSrcHigh, srcLen, pDst, pState, __VA_ARGS__);                                   \
     }
-#define ROUNDED(code, T) \
-    INVERSE(code, T, [](const float* sum, T* dst, int len) { zeqsConvert_##code##_Sfs(sum, dst, len, ZEQ_ROUND_NEAR, 0); })
+#define ROUNDED(code, T)                                             \
+    INVERSE(code, T, [](const float* sum, T* dst, int len) {         \
+        zeqsConvert_##code##_Sfs(sum, dst, len, ZEQ_ROUND_NEAR, 0);  \
+    })
 
 INVERSE(32f, Zeq32f, [](const float*, float*, int) {})
 ROUNDED(32f8u, Zeq8u)

@@ -43,10 +43,12 @@ constexpr int fewProducts = 6;
 template <Order order, TapKind kind, class T>
 void addExactly(T* dst, int count, const T* taps, int tapsLen, const T* src, int srcLen, Zeq64s first) {
     for (int i = 0; i < count; i++, first++) {
-        const int begin = std::clamp<Zeq64s>(-first, 0, tapsLen), end = std::clamp<Zeq64s>(srcLen - first, begin, tapsLen);
+        const int begin = std::clamp<Zeq64s>(-first, 0, tapsLen);
+        const int end = std::clamp<Zeq64s>(srcLen - first, begin, tapsLen);
         double re = 0, im = 0;
         for (int t = begin; t < end; t++) {
-            const T tap = get(taps + (order == Order::forwards ? t : tapsLen - 1 - t)), x = get(src + (ptrdiff_t)(first + t));
+            const T tap = get(taps + (order == Order::forwards ? t : tapsLen - 1 - t));
+            const T x = get(src + (ptrdiff_t)(first + t));
             if constexpr (isComplex<T>) {
                 const double tapIm = kind == TapKind::plain ? tap.im : -tap.im;
                 re += (double)tap.re * x.re - tapIm * x.im, im += tapIm * x.re + (double)tap.re * x.im;
@@ -77,7 +79,8 @@ void slideAcross(T* dst, int count, const T* taps, int tapsLen, const T* src, in
                                                   end - begin, src + (ptrdiff_t)(at + begin));
         if constexpr (!single) {
             const int before = bound(-at - beside), behind = bound(srcLen - at);
-            if (before < begin) addPartly<order, kind, registers>(result, taps, tapsLen, before, begin, src, srcLen, at);
+            if (before < begin)
+                addPartly<order, kind, registers>(result, taps, tapsLen, before, begin, src, srcLen, at);
             if (end < behind) addPartly<order, kind, registers>(result, taps, tapsLen, end, behind, src, srcLen, at);
         }
 #pragma GCC unroll 8

@@ -49,7 +49,8 @@ ZeqStatus zeqsConvolveGetBufferSize(int src1Len, int src2Len, ZeqDataType dataTy
     ZEQ_REQUIRE(dataType == ZEQ_TYPE_32F || dataType == ZEQ_TYPE_64F, ZEQ_ERR_DATA_TYPE);
     const Inputs<Zeq8u> in(nullptr, src1Len, nullptr, src2Len);
     if (isThroughFFT(algType, in.isLong()))
-        return (dataType == ZEQ_TYPE_32F ? LongWay<Zeq32f>::getSize : LongWay<Zeq64f>::getSize)(in.srcLen, in.tapsLen, pBufferSize);
+        return (dataType == ZEQ_TYPE_32F ? LongWay<Zeq32f>::getSize : LongWay<Zeq64f>::getSize)
+            (in.srcLen, in.tapsLen, pBufferSize);
     *pBufferSize = 64;
     return ZEQ_OK;
 }
@@ -64,8 +65,8 @@ ZeqStatus zeqsConvolve_64f(const Zeq64f* pSrc1, int src1Len, const Zeq64f* pSrc2
 }
 
 // pSrc2 points at element `bias` of its vector.
-ZeqStatus zeqsConvBiased_32f(const Zeq32f* pSrc1, int src1Len, const Zeq32f* pSrc2, int src2Len, Zeq32f* pDst, int dstLen,
-                             int bias) {
+ZeqStatus zeqsConvBiased_32f(const Zeq32f* pSrc1, int src1Len, const Zeq32f* pSrc2, int src2Len, Zeq32f* pDst,
+                             int dstLen, int bias) {
     ZEQ_REQUIRE(notNull(pSrc1, pSrc2, pDst), ZEQ_ERR_NULL);
     ZEQ_REQUIRE(isLength(src1Len, pSrc1) && isLength(src2Len, pSrc2) && isLength(dstLen, pDst), ZEQ_ERR_LENGTH);
     const Inputs<Zeq32f> in(pSrc1, src1Len, pSrc2 - bias, src2Len);

@@ -37,7 +37,9 @@ template <class F> ZeqStatus withType(ZeqDataType dataType, F f) {
 // ---- Norms -------------------------------------------------------------------------------------
 
 constexpr int normOf(ZeqAlgType algType) { return algType & 0xFF00; }
-constexpr bool isNorm(int norm) { return norm == ZEQ_NORM_NONE || norm == ZEQ_NORM_BIASED || norm == ZEQ_NORM_UNBIASED; }
+constexpr bool isNorm(int norm) {
+    return norm == ZEQ_NORM_NONE || norm == ZEQ_NORM_BIASED || norm == ZEQ_NORM_UNBIASED;
+}
 
 // Divides results by the number of their products, which grows or falls by one from each to the next.
 template <class T> void divide(T* dst, int count, int products, int step) {
@@ -104,8 +106,8 @@ ZeqStatus autoCorrelate(const T* pSrc, int srcLen, T* pDst, int dstLen, ZeqAlgTy
 
 // ---- With another one --------------------------------------------------------------------------
 
-// The lags that were asked for, less those that have no products: `before` results are zeros, then come `count` that are
-// none, and zeros again.
+// The lags that were asked for, less those that have no products: `before` results are zeros, then come `count`
+// that are none, and zeros again.
 struct Window {
     int before, count;
     Zeq64s lag;

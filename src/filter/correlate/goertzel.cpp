@@ -30,7 +30,8 @@ template <class S> struct Angles {
     Angles(double cosOfOne, double sinOfOne) {
         double c[size] = {1, cosOfOne}, s[size] = {0, sinOfOne};
         for (int known = 2; known < size; known *= 2) {
-            double half = c[known / 2], other = s[known / 2], turn = half * half - other * other, over = 2 * half * other;
+            double half = c[known / 2], other = s[known / 2];
+            double turn = half * half - other * other, over = 2 * half * other;
             for (int k = 0; k < known; k++) {
                 c[known + k] = c[k] * turn - s[k] * over;
                 s[known + k] = s[k] * turn + c[k] * over;

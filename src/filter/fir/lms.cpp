@@ -105,7 +105,8 @@ template <class T> void setDelay(LMS& state, const T* pDlyLine, int index) {
 }
 
 template <class T>
-ZeqStatus init(FIRLMSState** ppState, const float* pTaps, int tapsLen, const T* pDlyLine, int dlyIndex, Zeq8u* pBuffer) {
+ZeqStatus init(FIRLMSState** ppState, const float* pTaps, int tapsLen, const T* pDlyLine, int dlyIndex,
+               Zeq8u* pBuffer) {
     ZEQ_REQUIRE(notNull(ppState, pBuffer), ZEQ_ERR_NULL);
     const LMSSize<T> size(tapsLen);
     ZEQ_REQUIRE(tapsLen >= 1 && size.bytes() <= INT32_MAX, ZEQ_ERR_TAPS_LENGTH);

@@ -46,7 +46,8 @@ struct Layout {
         const float most = ratio < 1 ? inRate : outRate, samples = ratio < 1 ? taps * ratio : taps;
         places = (Zeq64u)(0.5f * most * (1e-5f + samples)) + 1;
         const Zeq64u tables = upTo(8, outRate) * 2 + upTo(4, outRate + 1ull) * 4;
-        bytes = isRounded ? 42 + tables + 2 * row * outRate + 10 * places : 36 + tables + 4 * row * outRate + 8 * places;
+        bytes = isRounded ? 42 + tables + 2 * row * outRate + 10 * places
+                          : 36 + tables + 4 * row * outRate + 8 * places;
     }
 };
 constexpr Zeq64u mostBytes = 0x7FFFFFFE;
@@ -62,7 +63,8 @@ ZeqStatus getSize(int inRate, int outRate, int len, int* pSize, int* pLen, int* 
 }
 
 // The rows from the filter, whose half stands behind them. A tap for each sample, so many places from the result.
-template <class Tap, class Round> void fillRows(const Resampler& spec, const Loose<double>* filter, int count, Round round) {
+template <class Tap, class Round>
+void fillRows(const Resampler& spec, const Loose<double>* filter, int count, Round round) {
     const int outRate = spec.outRate;
     for (int place = 0; place < outRate; place++) {
         Tap* row = spec.row<Tap>(place);
@@ -75,7 +77,8 @@ template <class Tap, class Round> void fillRows(const Resampler& spec, const Loo
 }
 
 template <class T>
-ZeqStatus init(int inRate, int outRate, int len, float rollf, float alpha, ResamplePolyphaseFixedSpec* pSpec, ZeqHint hint) {
+ZeqStatus init(int inRate, int outRate, int len, float rollf, float alpha,
+               ResamplePolyphaseFixedSpec* pSpec, ZeqHint hint) {
     ZEQ_REQUIRE(notNull(pSpec), ZEQ_ERR_NULL);
     ZEQ_REQUIRE(inRate >= 1 && outRate >= 1 && len >= 1, ZEQ_ERR_LENGTH);
     ZEQ_REQUIRE(isLowpass(rollf, alpha), ZEQ_ERR_VALUE);
@@ -113,7 +116,8 @@ double product(const Zeq16s* src, const Zeq16s* row, int len, bool) {
 }
 
 // Two results at once, each in two sums.
-ZEQ_INLINE void twoProducts(const float* x, const float* a, const float* y, const float* b, int len, double scale, float* dst) {
+ZEQ_INLINE void twoProducts(const float* x, const float* a, const float* y, const float* b, int len, double scale,
+                            float* dst) {
     auto taps = [](const float* row) __attribute__((always_inline)) { return *(const Vec<float>*)row; };
     Vec<float> sum[2][2] = {};
     int k = 0;
@@ -188,7 +192,8 @@ ZeqStatus resample(const T* pSrc, int len, T* pDst, float norm, double* pTime, i
 
 // Calls copy(tap, element) for every tap and its element in rows that stand `step` elements apart. Where taps have
 // single precision and elements 16 bits, one is 16384 of the other.
-template <class T, class Copy> ZeqStatus withRows(T* rows, int step, int height, const ResamplePolyphaseFixedSpec* pSpec, Copy copy) {
+template <class T, class Copy>
+ZeqStatus withRows(T* rows, int step, int height, const ResamplePolyphaseFixedSpec* pSpec, Copy copy) {
     ZEQ_REQUIRE(notNull(pSpec, rows), ZEQ_ERR_NULL);
     const Resampler& spec = *(const Resampler*)pSpec;
     ZEQ_REQUIRE(step >= 1 && height >= 1 && height <= spec.outRate, ZEQ_ERR_LENGTH);
@@ -229,7 +234,9 @@ ZEQ_INLINE void convert(Zeq16s from, float& to) { to = from * 0x1p-14f; }
     }                                                                                                                \
     ZeqStatus zeqsResamplePolyphaseSetFixedFilter_##T(const Zeq##T* pSrc, int step, int height,                      \
                                                       ResamplePolyphaseFixedSpec* pSpec) {                           \
-        return withRows(pSrc, step, height, pSpec, [](auto& tap, const Zeq##T* element) { convert(get(element), tap); }); \
+        return withRows(pSrc, step, height, pSpec, [](auto& tap, const Zeq##T* element) {                            \
+            convert(get(element), tap);                                                                              \
+        });                                                                                                          \
     }
 RESAMPLE(16s)
 RESAMPLE(32f)

@@ -52,7 +52,8 @@ ZeqStatus design(double relFreq, double ripple, int order, double* pTaps, ZeqIIR
         double scale = pass == low ? cutOff : cutOff / square;
         re *= scale, im *= scale, square *= scale * scale;
         if (isReal) denominator.multiply(-(1 + re) / (1 - re), 0, 1);
-        else denominator.multiply(2 * (square - 1) / (1 - 2 * re + square), (1 + 2 * re + square) / (1 - 2 * re + square), 2);
+        else denominator.multiply(2 * (square - 1) / (1 - 2 * re + square),
+                                  (1 + 2 * re + square) / (1 - 2 * re + square), 2);
     }
 
     // Binomial coefficients, with alternating signs for a high-pass; the gain is that of the taps as they are returned.
