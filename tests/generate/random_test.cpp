@@ -102,10 +102,12 @@ TEST(RandUniform, StaysWithinAnyFiniteBounds) {
     };
     constexpr Zeq32f most32f = std::numeric_limits<Zeq32f>::max();
     constexpr Zeq64f most64f = std::numeric_limits<Zeq64f>::max();
-    check(Source<Zeq32f, RandUniformState>{UNIFORM(32f)}, -most32f, most32f);
-    check(Source<Zeq32f, RandUniformState>{UNIFORM(32f)}, most32f / 2, most32f);
-    check(Source<Zeq64f, RandUniformState>{UNIFORM(64f)}, -most64f, most64f);
-    check(Source<Zeq64f, RandUniformState>{UNIFORM(64f)}, most64f / 2, most64f);
+    forEveryControlWord([&] {
+        check(Source<Zeq32f, RandUniformState>{UNIFORM(32f)}, -most32f, most32f);
+        check(Source<Zeq32f, RandUniformState>{UNIFORM(32f)}, most32f / 2, most32f);
+        check(Source<Zeq64f, RandUniformState>{UNIFORM(64f)}, -most64f, most64f);
+        check(Source<Zeq64f, RandUniformState>{UNIFORM(64f)}, most64f / 2, most64f);
+    });
 }
 
 // The polar method, one point after the other.
