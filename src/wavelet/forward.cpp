@@ -26,9 +26,9 @@ void decimate(float* dst, int count, const float* taps, int tapsLen, const float
             auto apart = [](float a, float b) __attribute__((always_inline)) { return (Vec<float>){a, 0, b, 0}; };
             Vec<float> last = apart(*tap, *tap);
 #pragma GCC unroll 8
-            for (int p = 0; p < pairs; p++) sum[p] += last * apart(x[4 * p], single ? 0 : x[4 * p + 2]);
+            for (int p = 0; p < pairs; p++) sum[p] += last * apart(get(x + 4 * p), single ? 0 : get(x + 4 * p + 2));
         }
-        if constexpr (single) dst[i] = sum[0][0] + sum[0][1];
+        if constexpr (single) put(dst + i, sum[0][0] + sum[0][1]);
         else
 #pragma GCC unroll 8
             for (int r = 0; r < registers; r++)
@@ -39,7 +39,7 @@ void decimate(float* dst, int count, const float* taps, int tapsLen, const float
 // Windows that begin before the call are summed in double precision.
 ZEQ_INLINE float exactSum(const float* taps, int tapsLen, const float* src) {
     double sum = 0;
-    for (int t = 0; t < tapsLen; t++) sum += (double)taps[t] * src[t];
+    for (int t = 0; t < tapsLen; t++) sum += (double)taps[t] * get(src + t);
     return sum;
 }
 
@@ -47,7 +47,7 @@ void filter(WTBand& band, const float* src, float* dst, int count) {
     const int tapsLen = band.tapsLen, before = tapsLen - 1 + band.offset;   // where the first window begins
     const int atSeam = std::min(count, (before + 1) / 2);
     band.join(src, 2 * count, tapsLen);
-    for (int i = 0; i < atSeam; i++) dst[i] = exactSum(band.taps(), tapsLen, band.seam() + 2 * i);
+    for (int i = 0; i < atSeam; i++) put(dst + i, exactSum(band.taps(), tapsLen, band.seam() + 2 * i));
     if (atSeam < count) decimate(dst + atSeam, count - atSeam, band.taps(), tapsLen, src + 2 * atSeam - before);
     band.keep(src, 2 * count);
 }

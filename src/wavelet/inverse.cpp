@@ -22,7 +22,7 @@ struct Phase {
 
     ZEQ_INLINE float exactSum(const float* window) const {
         double sum = 0;
-        for (int t = 0; t < tapsLen; t++) sum += (double)taps[tapsLen - 1 - t] * window[start + t];
+        for (int t = 0; t < tapsLen; t++) sum += (double)taps[tapsLen - 1 - t] * get(window + start + t);
         return sum;
     }
     template <int registers, bool single> ZEQ_INLINE void add(Vec<float>* result, const float* window) const {
@@ -53,7 +53,7 @@ void combine(const WTHeader& state, const float* srcLow, const float* srcHigh, f
     const int atSeam = std::min(count, std::max(low.band.kept, high.band.kept));
     for (int i = 0; i < atSeam; i++)
         for (int p = 0; p < 2; p++)
-            dst[2 * i + p] = low.phase[p].exactSum(low.window(i)) + high.phase[p].exactSum(high.window(i));
+            put(dst + 2 * i + p, low.phase[p].exactSum(low.window(i)) + high.phase[p].exactSum(high.window(i)));
 
     dst += 2 * atSeam;
     const float *lowWindow = low.window(atSeam), *highWindow = high.window(atSeam);

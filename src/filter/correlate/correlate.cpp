@@ -153,7 +153,10 @@ ZeqStatus crossCorrelate(const T* pSrc1, int src1Len, const T* pSrc2, int src2Le
     if (turned) {
         Traits<T>::turnRound(pDst, count);
         if constexpr (isComplex<T>)
-            for (int i = 0; i < count; i++) put(&pDst[i].im, -get(&pDst[i].im));
+            for (int i = 0; i < count; i++) {
+                const T z = get(pDst + i);
+                put(pDst + i, {z.re, -z.im});
+            }
     }
     return normalize(pDst, count, algType, window.lag + src1Len - 1, tapsLen, srcLen);
 }
