@@ -12,31 +12,41 @@
 
 namespace {
 
+// A sum for each result, and the loop that compilers can vectorise.
 void plain(const float* x, int len, const float* taps, int tapsLen, float* y) {
+    for (int i = 0; i < len + tapsLen - 1; i++) {
+        float sum = 0;
+        for (int t = std::max(0, i - len + 1); t <= std::min(i, tapsLen - 1); t++) sum += taps[t] * x[i - t];
+        y[i] = sum;
+    }
+    written(y);
+}
+void tapByTap(const float* x, int len, const float* taps, int tapsLen, float* y) {
     memset(y, 0, (len + tapsLen - 1) * sizeof(float));
     for (int t = 0; t < tapsLen; t++)
         for (int i = 0; i < len; i++) y[i + t] += taps[t] * x[i];
     written(y);
 }
 
-// Overlapping blocks of `size` elements, with the taps' spectrum and the plans made beforehand.
+// Overlapping blocks of `size` elements. The plans are made beforehand.
 struct Blocks {
+    const float* taps;
     int size, tapsLen;
     float* block;
     std::complex<float>*bins, *spectrum;
     fftwf_plan there, back;
 
-    Blocks(const float* taps, int tapsLen, int size) : size(size), tapsLen(tapsLen) {
+    Blocks(const float* taps, int tapsLen, int size) : taps(taps), size(size), tapsLen(tapsLen) {
         block = benchVector<float>(size);
         bins = (std::complex<float>*)benchMemory((size / 2 + 1) * sizeof *bins);
         spectrum = (std::complex<float>*)benchMemory((size / 2 + 1) * sizeof *spectrum);
         there = fftwf_plan_dft_r2c_1d(size, block, (fftwf_complex*)bins, FFTW_MEASURE);
         back = fftwf_plan_dft_c2r_1d(size, (fftwf_complex*)bins, block, FFTW_MEASURE);
+    }
+    void convolve(const float* x, int len, float* y) const {
         std::fill_n(std::copy_n(taps, tapsLen, block), size - tapsLen, 0);
         fftwf_execute(there);
         for (int k = 0; k <= size / 2; k++) spectrum[k] = bins[k] / (float)size;
-    }
-    void convolve(const float* x, int len, float* y) const {
         const int before = tapsLen - 1, step = size - before, total = len + before;
         for (int i = 0; i < total; i += step) {
             const int from = std::max(i - before, 0), to = std::min(i + step, len), zeros = from - (i - before);
@@ -67,6 +77,7 @@ BENCH(Convolve) {
         std::vector<Runner> runners = {
             {"zeqSP", [=] { zeqsConvolve_32f(x, len, taps, tapsLen, y, ZEQ_ALG_AUTO, buffer); }}};
         if (size == 64 || len <= 10000) runners.push_back({"plain", [=] { plain(x, len, taps, tapsLen, y); }});
+        if (size == 64) runners.push_back({"tap by tap", [=] { tapByTap(x, len, taps, tapsLen, y); }});
         if (size == 64) runners.push_back({"liquid", [=, peer = firfilt_rrrf_create(taps, tapsLen)] {
             firfilt_rrrf_execute_block(peer, x, len, y);
         }});

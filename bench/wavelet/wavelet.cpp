@@ -36,8 +36,11 @@ BENCH(Wavelet) {
                                   {"FIR", filter},
                                   {"GSL, all levels", [=] { gsl_wavelet_transform_inverse(wavelet, y, 1, n, work); }}});
     }
-    race("WTHaarFwd_32f", n, {{"zeqSP", [=] { zeqsWTHaarFwd_32f(x, n, low, high); }},
-                              {"Copy", [=] { zeqsCopy_32f(x, (Zeq32f*)y, n); }}});
-    race("WTHaarInv_32f", n, {{"zeqSP", [=] { zeqsWTHaarInv_32f(low, high, x, n); }},
-                              {"Copy", [=] { zeqsCopy_32f(x, (Zeq32f*)y, n); }}});
+    for (int len : {4096, 1 << 22}) {
+        auto x = benchVector<Zeq32f>(len), y = benchVector<Zeq32f>(len), low = benchVector<Zeq32f>(len / 2), high = benchVector<Zeq32f>(len / 2);
+        race("WTHaarFwd_32f", len, {{"zeqSP", [=] { zeqsWTHaarFwd_32f(x, len, low, high); }},
+                                    {"Copy", [=] { zeqsCopy_32f(x, y, len); }}});
+        race("WTHaarInv_32f", len, {{"zeqSP", [=] { zeqsWTHaarInv_32f(low, high, x, len); }},
+                                    {"Copy", [=] { zeqsCopy_32f(x, y, len); }}});
+    }
 }

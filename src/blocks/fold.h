@@ -16,6 +16,7 @@
 #pragma once
 
 #include <algorithm>
+#include <utility>
 
 #include "blocks/check.h"
 #include "blocks/vec.h"
@@ -58,33 +59,38 @@ template <int N, class T> ZEQ_INLINE Group<T, N> loadBehindZeros(const T* p, int
     return group;
 }
 
-// `chains` accumulators of N elements a step. Five registers of them leave room for the step's own.
+// Calls each(0) to each(count - 1). Unlike those of a loop, such indexes leave an array in registers.
+template <int count, class Each> ZEQ_INLINE void unrolled(Each each) {
+    [&]<int... k>(std::integer_sequence<int, k...>) __attribute__((always_inline)) {
+        (each(k), ...);
+    }(std::make_integer_sequence<int, count>());
+}
+
+// `chains` accumulators of N elements a step. What doesn't fill a step of all of them still spreads over them.
 template <int N, Rest rest = Rest::zeros, int chains = 4, class A, class Step, class Join, class... S>
 ZEQ_INLINE A fold(int len, A start, Step step, Join join, const S*... src) {
-    constexpr int atOnce = chains * N;
-    A total = start;
+    A chain[chains];
+    unrolled<chains>([&](int k) __attribute__((always_inline)) { chain[k] = start; });
     int i = 0;
-    if constexpr (chains > 1) if (len >= atOnce) {
-        A chain[chains];
-#pragma GCC unroll 8
-        for (A& a : chain) a = start;
-        for (; i <= len - atOnce; i += atOnce)
-#pragma GCC unroll 8
-            for (int k = 0; k < chains; k++) chain[k] = step(chain[k], loadGroup<N>(src + i + k * N)...);
-#pragma GCC unroll 8
-        for (int distance = chains / 2; distance > 0; distance /= 2)
-#pragma GCC unroll 8
-            for (int k = 0; k < distance; k++) chain[k] = join(chain[k], chain[k + distance]);
-        total = chain[0];
-    }
+    auto take = [&](int k) __attribute__((always_inline)) {
+        chain[k] = step(chain[k], loadGroup<N>(src + i)...);
+        i += N;
+    };
 #pragma GCC unroll 1
-    for (; i <= len - N; i += N) total = step(total, loadGroup<N>(src + i)...);
-    int left = len - i;
-    if (left == 0) return total;
-    if constexpr (rest == Rest::zeros)
-        return len >= N ? step(total, loadBehindZeros<N>(src + len - N, left)...)
-                        : step(total, loadThenZeros<N>(src, left)...);
-    else return step(total, len >= N ? loadGroup<N>(src + len - N) : loadFirst<N>(src, left)...);
+    while (i <= len - chains * N) unrolled<chains>(take);
+    unrolled<chains - 1>([&](int k) __attribute__((always_inline)) {
+        if (i <= len - N) take(k);
+    });
+    if (int left = len - i) {
+        A& last = chain[chains - 1];
+        if constexpr (rest == Rest::zeros)
+            last = len >= N ? step(last, loadBehindZeros<N>(src + len - N, left)...)
+                            : step(last, loadThenZeros<N>(src, left)...);
+        else last = step(last, len >= N ? loadGroup<N>(src + len - N) : loadFirst<N>(src, left)...);
+    }
+    if constexpr (chains == 4) chain[0] = join(chain[0], chain[2]), chain[1] = join(chain[1], chain[3]);
+    if constexpr (chains > 1) chain[0] = join(chain[0], chain[1]);
+    return chain[0];
 }
 
 // Calls part(count, src...) for one stretch of `most` elements after the other, the last of which may be

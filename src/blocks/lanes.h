@@ -5,8 +5,10 @@
 
 namespace zeq {
 
-ZEQ_INLINE Vec<float> absolute(Vec<float> x) { return _mm_andnot_ps(_mm_set1_ps(-0.0f), x); }
-ZEQ_INLINE Vec<double> absolute(Vec<double> x) { return _mm_andnot_pd(_mm_set1_pd(-0.0), x); }
+ZEQ_INLINE Vec<float> absolute(Vec<float> x) { return _mm_and_ps((__m128)_mm_set1_epi32(0x7FFFFFFF), x); }
+ZEQ_INLINE Vec<double> absolute(Vec<double> x) {
+    return _mm_and_pd((__m128d)_mm_set1_epi64x(0x7FFFFFFFFFFFFFFF), x);
+}
 
 ZEQ_INLINE Vec<float> root(Vec<float> x) { return _mm_sqrt_ps(x); }
 ZEQ_INLINE Vec<double> root(Vec<double> x) { return _mm_sqrt_pd(x); }

@@ -26,7 +26,8 @@ template <class V> __attribute__((noinline, cold)) Parts<Lane<V>> resized(V re, 
     // Zero lies to the right or, with a real part of -0, to the left. To the right, the sign of its
     // imaginary part is lost in double precision.
     V none = withSignOf(sizeof(T) == 8 ? (V)((__m128i)re & (__m128i)im) : im, V{});
-    return {size == 0 ? withSignOf(re, one) : part(re), size == 0 ? none : part(im)};
+    auto zero = (re == 0) & (im == 0);      // the sum of two denormals may be 0 as well
+    return {zero ? withSignOf(re, one) : part(re), zero ? none : part(im)};
 }
 
 template <class V> ZEQ_INLINE V phase(V re, V im) {

@@ -52,7 +52,8 @@ template <class T> ZEQ_INLINE Vec<T> magnitude(Vec<T> x) {
 
 // Elements move toward zero, or away from it, to where their magnitude is the level.
 template <class T> auto magnitudeAtMost(T level) {
-    return [l = splat(level), n = Vec<T>{} - splat(level)](Vec<T> x) { return larger(smaller(x, l), n); };
+    const T lowest = level == 0 ? 0 : 0 - level;    // 0 leaves nothing but 0, never -0
+    return [l = splat(level), n = splat(lowest)](Vec<T> x) { return larger(smaller(x, l), n); };
 }
 template <class T> auto magnitudeAtLeast(T level) {
     return [l = splat(level)](Vec<T> x) {

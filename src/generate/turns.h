@@ -75,7 +75,7 @@ private:
     double rate, phase;
     int len;
     double sine[starts + near + rows + 1], cosine[starts + near + rows];
-    Angle<Vec<W>> table[block / lanes<W>];
+    alignas(64) Angle<Vec<W>> table[block / lanes<W>];          // two registers in one cache line
 
     // The angles of elements n, n + apart, and so on, where their sines will be. An odd count writes one more.
     ZEQ_INLINE void prepare(int place, int count, double n, double apart, double offset) {

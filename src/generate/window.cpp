@@ -16,6 +16,7 @@ template <class W> class Ramp {
 
 public:
     static constexpr int block = 256;
+    static constexpr bool amplifies = false;
     explicit Ramp(int len) : step(2. / (len - 1)) {}
 
     ZEQ_INLINE auto from(int pair) const {
@@ -35,6 +36,7 @@ template <class W> class Arch {
 
 public:
     static constexpr int block = Turns<W, Rise>::block;
+    static constexpr bool amplifies = false;
     explicit Arch(int len) : turns(1. / (len - 1), 0, len / 2) {}
 
     ZEQ_INLINE auto from(int pair) {
@@ -49,8 +51,8 @@ public:
 };
 
 // Weights that follow from those by a rule.
-template <class W, class Rule> struct Arched : Arch<W> {
-    static constexpr bool amplifies = true;
+template <class W, bool mayAmplify, class Rule> struct Arched : Arch<W> {
+    static constexpr bool amplifies = mayAmplify;
     Rule rule;
 
     Arched(int len, Rule rule) : Arch<W>(len), rule(rule) {}
@@ -84,11 +86,11 @@ template <class T> ZeqStatus hann(const T* src, T* dst, int len) {
 template <class T> ZeqStatus hamming(const T* src, T* dst, int len) {
     using W = WeightOf<T>;
     auto rule = [](auto x) { return x * W(0.92) + W(0.08); };
-    return multiply(src, dst, len, false, [=] { return Arched<W, decltype(rule)>(len, rule); });
+    return multiply(src, dst, len, false, [=] { return Arched<W, false, decltype(rule)>(len, rule); });
 }
 
 // (alpha + 1) / 2 - cos(angle) / 2 - cos(2 angle) alpha / 2
-template <class T> ZeqStatus blackman(const T* src, T* dst, int len, WeightOf<T> alpha) {
+template <bool amplifies = true, class T> ZeqStatus blackman(const T* src, T* dst, int len, WeightOf<T> alpha) {
     using W = WeightOf<T>;
     constexpr bool isFloat = std::is_same_v<Part<T>, Zeq32f>;
     const double factor = 4. * alpha, rest = alpha + 0.5 - 0.5 - alpha;
@@ -98,11 +100,12 @@ template <class T> ZeqStatus blackman(const T* src, T* dst, int len, WeightOf<T>
         if constexpr (sizeof(W) == 8) weight += rest;
         return weight;
     };
-    return multiply(src, dst, len, len == 3 || isFloat, [=] { return Arched<W, decltype(rule)>(len, rule); });
+    auto window = [=] { return Arched<W, amplifies, decltype(rule)>(len, rule); };
+    return multiply(src, dst, len, len == 3 || isFloat, window);
 }
 
 template <class T> ZeqStatus blackmanStd(const T* src, T* dst, int len) {
-    return blackman(src, dst, len, (WeightOf<T>)-0.16);
+    return blackman<false>(src, dst, len, (WeightOf<T>)-0.16);
 }
 
 // The alpha that makes the second weight 0 as well.
@@ -111,7 +114,7 @@ template <class T> ZeqStatus blackmanOpt(const T* src, T* dst, int len) {
     double cosine = (double)precise::pi / (len - 1);
     VmathCosHA_64f(&cosine, &cosine, 1);
     double root = 0.5 / cosine;
-    return blackman(src, dst, len, (WeightOf<T>)-(root * root));
+    return blackman<false>(src, dst, len, (WeightOf<T>)-(root * root));
 }
 
 }  // namespace

@@ -5,10 +5,10 @@
 // value. A window is its weights, stated as a class:
 //
 //     template <class W> struct Ramp {
-//         static constexpr int block = 256;        pairs from one start to the next
-//         auto from(int pair);                     starts a block: a function that gives, at each call,
-//                                                  the next register of weights of type W
-//         static constexpr bool amplifies = true;  if there are weights above 1
+//         static constexpr int block = 256;            pairs from one start to the next
+//         static constexpr bool amplifies = false;     whether there may be weights above 1
+//         auto from(int pair);                         starts a block: a function that gives, at each call,
+//                                                      the next register of weights of type W
 //     };
 //
 // No error can grow for longer than a block lasts, so it makes no difference how long the vector is.
@@ -51,7 +51,7 @@ template <class T, bool amplified, int N, class V> ZEQ_INLINE Group<T, N> weight
 
 template <class T, class Window> ZEQ_INLINE void multiplyPairs(const T* src, T* dst, int len, Window& window) {
     constexpr int N = lanes<WeightOf<T>>;
-    constexpr bool amplified = requires { Window::amplifies; };
+    constexpr bool amplified = Window::amplifies;
     auto step = [=](int front, int count, auto w) __attribute__((always_inline)) {
         auto from = [=](const T* p) __attribute__((always_inline)) {
             return count == N ? loadGroup<N>(p) : loadFirst<N>(p, count);

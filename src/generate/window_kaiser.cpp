@@ -8,7 +8,7 @@ using namespace zeq;
 // I0(x) is the sum of (x/2)^2k / k!^2, so the weights are a polynomial of where x^2 stands between 0 and its
 // largest value. None of its terms is negative: small weights are as exact as large ones.
 class Series {
-    static constexpr int most = 256;            // terms; an argument of 308 takes 238
+    static constexpr int most = 256;            // terms; an argument of 308 takes 237
     double last, scale;
     double factor[most];
     int terms = 0;
@@ -52,6 +52,7 @@ template <class W> class Bell {
 
 public:
     static constexpr int block = 120;
+    static constexpr bool amplifies = false;
 
     Bell(int len, double largest) : series(len, largest, negligible<W>), pairs(len / 2) {}
 
@@ -89,6 +90,7 @@ template <class W> class SmoothBell {
 
 public:
     static constexpr int block = 120;
+    static constexpr bool amplifies = false;
 
     // Where the curves are off by less than a unit in the last place of the largest weight.
     static bool serves(int len, double largest) { return len >= 1 << 16 && largest * largest * 256 <= len; }

@@ -10,27 +10,34 @@ using namespace zeq;
 
 struct Sums { double elements, squares; };
 
+// Two registers come together before they meet the sums, as those have to wait for themselves.
 template <class F> struct SumLanes {
     Vec<F> elements, squares;
-    ZEQ_INLINE SumLanes operator+(Vec<F> x) const { return {elements + x, squares + x * x}; }
+    ZEQ_INLINE SumLanes operator+(const Wide<F, 2>& x) const {
+        Vec<F> a = x.part[0], b = x.part[1];
+        return {elements + (a + b), squares + (a * a + b * b)};
+    }
     ZEQ_INLINE SumLanes operator+(const SumLanes& s) const { return {elements + s.elements, squares + s.squares}; }
     ZEQ_INLINE Sums totals() const { return {total<F>(elements)[0], total<F>(squares)[0]}; }
 };
 
-template <class T> ZEQ_INLINE Sums sums(const T* src, int len) {
-    return fold<2, Rest::zeros, 2>(len, SumLanes<double>{}, [](SumLanes<double> sums, auto x) {
-        return sums + widened<double, T>(x);
+ZEQ_INLINE Sums sums(const Zeq64f* src, int len) {
+    return fold<4, Rest::zeros, 2>(len, SumLanes<double>{}, plus, plus, src).totals();
+}
+ZEQ_INLINE Sums sums(const Zeq32f* src, int len) {
+    return fold<4, Rest::zeros, 2>(len, SumLanes<double>{}, [](SumLanes<double> sums, auto x) {
+        return sums + widen(x);
     }, plus, src).totals();
 }
 
 // Singles lose a deviation that is small beside the mean. Seen from the mean of the first of them it is not.
 ZEQ_INLINE Sums sumsOfSingles(const Zeq32f* src, int len) {
-    int first = std::min(len, 64), whole = len & -4;
+    int first = std::min(len, 64), whole = len & -8;
     float middle = (float)(sums(src, first).elements / first);
     Sums sums{};
     inParts<1024>(whole, [&](int count, const Zeq32f* part) {
-        Sums more = fold<4, Rest::zeros, 2>(count, SumLanes<float>{}, [=](SumLanes<float> sums, auto x) {
-            return sums + (x - middle);
+        Sums more = fold<8, Rest::zeros, 2>(count, SumLanes<float>{}, [=](SumLanes<float> sums, const auto& x) {
+            return sums + Wide<float, 2>{x.part[0] - middle, x.part[1] - middle};
         }, plus, part).totals();
         sums.elements += more.elements, sums.squares += more.squares;
     }, src);
@@ -52,8 +59,8 @@ ZEQ_INLINE Sums sums(const Zeq16s* src, int len) {
     inParts<65536>(len, [&](int count, const Zeq16s* part) {
         Lanes lanes = fold<8, Rest::zeros, 2>(count, Lanes{}, [](Lanes sums, auto x) {
             __m128i v = (__m128i)x;
-            return sums + Lanes{(Vec<Zeq32s>)_mm_madd_epi16(v, _mm_set1_epi16(1)), 
-                                halves((Vec<Zeq32u>)_mm_madd_epi16(v, v))};
+            __m128i pairs = _mm_madd_epi16(v, _mm_set1_epi16(1)), squares = _mm_madd_epi16(v, v);
+            return sums + Lanes{(Vec<Zeq32s>)pairs, halves((Vec<Zeq32u>)squares)};
         }, plus, part);
         elements += total<Zeq32s>(lanes.elements)[0], squares += total<Zeq64u>(lanes.squares)[0];
     }, src);
@@ -99,8 +106,11 @@ template <class T, class R> ZeqStatus meanStdDev(const T* src, int len, R* mean,
 }  // namespace
 
 ZeqStatus zeqsStdDev_32f(const Zeq32f* pSrc, int len, Zeq32f* pStdDev, ZeqHint hint) {
-    if (hint != ZEQ_HINT_FAST || len < 2 || !isLength(len, pSrc) || !notNull(pSrc, pStdDev)) return stdDev(pSrc, len, pStdDev);
-    return deliver(deviation<Zeq32f>(sumsOfSingles(pSrc, len), len), pStdDev), ZEQ_OK;
+    ZEQ_REQUIRE_VECTORS(len, pSrc, single(pStdDev));
+    ZEQ_REQUIRE(len >= 2, ZEQ_ERR_LENGTH);
+    Sums both = hint == ZEQ_HINT_FAST ? sumsOfSingles(pSrc, len) : sums(pSrc, len);
+    deliver(deviation<Zeq32f>(both, len), pStdDev);
+    return ZEQ_OK;
 }
 ZeqStatus zeqsStdDev_64f(const Zeq64f* pSrc, int len, Zeq64f* pStdDev) { return stdDev(pSrc, len, pStdDev); }
 ZeqStatus zeqsStdDev_16s_Sfs(const Zeq16s* pSrc, int len, Zeq16s* pStdDev, int scaleFactor) {

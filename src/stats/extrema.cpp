@@ -36,7 +36,7 @@ ZeqStatus find(const T* src, int len, T* result, int* pIndx = nullptr) {
 }
 
 // Two singles alone: the second, unless the first lies beyond it.
-template <auto op> ZeqStatus findSingle(const Zeq32f* src, int len, Zeq32f* result) {
+template <auto op> ZeqStatus findOfSingles(const Zeq32f* src, int len, Zeq32f* result) {
     if (len != 2 || !notNull(src, result)) return find<op>(src, len, result);
     storeGroup<1>(result, op(splat(get(src)), splat(get(src + 1))));
     return ZEQ_OK;
@@ -54,14 +54,14 @@ template <auto op> ZeqStatus findSingle(const Zeq32f* src, int len, Zeq32f* resu
         if (!pIndx) return zeqs##name##_##T(pSrc, len, pDst);                               \
         return __VA_ARGS__(pSrc, len, pDst, pIndx);                                         \
     }
-#define EXTREMA(T, single)                           \
-    EXTREME(Max, T, find##single<Max>)               \
-    EXTREME(Min, T, find##single<Min>)               \
-    EXTREME(MaxAbs, T, find<Max, Magnitude>)         \
-    EXTREME(MinAbs, T, find<Min, Magnitude>)         \
-    EXTREME_INDX(Max, T, find<Max>)                  \
+#define EXTREMA(T, form)                     \
+    EXTREME(Max, T, find##form<Max>)         \
+    EXTREME(Min, T, find##form<Min>)         \
+    EXTREME(MaxAbs, T, find<Max, Magnitude>) \
+    EXTREME(MinAbs, T, find<Min, Magnitude>) \
+    EXTREME_INDX(Max, T, find<Max>)          \
     EXTREME_INDX(Min, T, find<Min>)
 
-EXTREMA(16s, ) EXTREMA(32s, ) EXTREMA(32f, Single) EXTREMA(64f, )
+EXTREMA(16s, ) EXTREMA(32s, ) EXTREMA(32f, OfSingles) EXTREMA(64f, )
 EXTREME_INDX(MaxAbs, 16s, find<Max, Magnitude>) EXTREME_INDX(MinAbs, 16s, find<Min, Magnitude>)
 EXTREME_INDX(MaxAbs, 32s, find<Max, Magnitude>) EXTREME_INDX(MinAbs, 32s, find<Min, Magnitude>)

@@ -23,15 +23,18 @@ constexpr auto Magnitude = []<class V>(V x) {
 template <auto of = Element, class T> ZEQ_INLINE int placeOf(T value, const T* src, int len) {
     constexpr int N = lanes<T>;
     Vec<T> v = splat(value);
-    auto hits = [=](Vec<T> x) __attribute__((always_inline)) { return of(x) == v; };
+    auto hits = [=](Vec<T> x) __attribute__((always_inline)) { return (__m128i)(of(x) == v); };
     int i = 0;
-    for (; len - i >= 4 * N; i += 4 * N)
-        if (any(hits(load(src + i)) | hits(load(src + i + N)) | hits(load(src + i + 2 * N)) |
-                hits(load(src + i + 3 * N)))) break;
+    for (; len - i >= 4 * N; i += 4 * N) {
+        __m128i four{};
+        unrolled<4>([&](int k) __attribute__((always_inline)) { four |= hits(load(src + i + k * N)); });
+        if (any(four)) break;
+    }
 #pragma GCC unroll 1
-    for (; i < len; i += N)
-        if (int found = _mm_movemask_epi8((__m128i)hits(len - i >= N ? load(src + i) : loadFirst<N>(src + i, len - i))))
-            return i + __builtin_ctz(found) / (int)sizeof(T);
+    for (; i < len; i += N) {
+        Vec<T> x = len - i >= N ? load(src + i) : loadFirst<N>(src + i, len - i);
+        if (int found = _mm_movemask_epi8(hits(x))) return i + __builtin_ctz(found) / (int)sizeof(T);
+    }
     return 0;
 }
 

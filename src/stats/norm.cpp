@@ -52,14 +52,14 @@ template <class T, class... S> ZEQ_INLINE double L2(int len, const T* src, const
 
 }  // namespace
 
-#define NORM(norm, types, T, R)                                                                  \
-    ZeqStatus zeqsNorm_##norm##_##types(const Zeq##T* pSrc, int len, Zeq##R* pNorm) {            \
-        ZEQ_REQUIRE_VECTORS(len, pSrc, single(pNorm));                                           \
-        return put(pNorm, (Zeq##R)norm(len, pSrc)), ZEQ_OK;                                      \
-    }                                                                                            \
-    ZeqStatus zeqsNormDiff_##norm##_##types(const Zeq##T* pSrc1, const Zeq##T* pSrc2, int len, Zeq##R* pNorm) { \
-        ZEQ_REQUIRE_VECTORS(len, pSrc1, pSrc2, single(pNorm));                                   \
-        return put(pNorm, (Zeq##R)norm(len, pSrc1, pSrc2)), ZEQ_OK;                              \
+#define NORM(norm, types, T, R)                                                                                  \
+    ZeqStatus zeqsNorm_##norm##_##types(const Zeq##T* pSrc, int len, Zeq##R* pNorm) {                            \
+        ZEQ_REQUIRE_VECTORS(len, pSrc, single(pNorm));                                                           \
+        return put(pNorm, (Zeq##R)norm(len, pSrc)), ZEQ_OK;                                                      \
+    }                                                                                                            \
+    ZeqStatus zeqsNormDiff_##norm##_##types(const Zeq##T* pSrc1, const Zeq##T* pSrc2, int len, Zeq##R* pNorm) {  \
+        ZEQ_REQUIRE_VECTORS(len, pSrc1, pSrc2, single(pNorm));                                                   \
+        return put(pNorm, (Zeq##R)norm(len, pSrc1, pSrc2)), ZEQ_OK;                                              \
     }
 
 NORM(Inf, 32f, 32f, 32f) NORM(Inf, 64f, 64f, 64f) NORM(Inf, 32fc32f, 32fc, 32f) NORM(Inf, 64fc64f, 64fc, 64f)

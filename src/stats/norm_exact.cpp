@@ -47,8 +47,8 @@ ZEQ_INLINE Zeq64s L2Sqr(int len, const Zeq16s* src1, const Zeq16s* src2) {
     Zeq64s sum = 0;
     inParts<65536>(len, [&](int count, auto... part) {
         Sums sums = fold<8, Rest::zeros, 2>(count, Sums{}, [](Sums sums, auto... x) {
-            __m128i d = (__m128i)magnitude(x...);
-            return sums + Sums{halves((Vec<Zeq16u>)_mm_mullo_epi16(d, d)), halves((Vec<Zeq16u>)_mm_mulhi_epu16(d, d))};
+            __m128i d = (__m128i)magnitude(x...), low = _mm_mullo_epi16(d, d), high = _mm_mulhi_epu16(d, d);
+            return sums + Sums{halves((Vec<Zeq16u>)low), halves((Vec<Zeq16u>)high)};
         }, plus, part...);
         sum += total<Zeq32u>(sums.low)[0] + ((Zeq64s)total<Zeq32u>(sums.high)[0] << 16);
     }, src1, src2);

@@ -1,6 +1,5 @@
 // Dot products of floating-point vectors, and of 32-bit integers, which are summed as doubles.
 #include "blocks/fpenv.h"
-#include "blocks/integers.h"
 #include "blocks/parts.h"
 #include "stats/sums.h"
 
@@ -8,24 +7,28 @@ namespace {
 
 using namespace zeq;
 
-// The sum of the products in the precision of R. Elements are widened to it first.
+// Elements in the precision of the result.
+template <class R, class S> ZEQ_INLINE Vec<R> in(Vec<S> x) { return widened<Part<R>, Part<S>>(x); }
+
+// The sum of the products. A real element meets both parts of a complex one.
 template <class R, class A, class B> ZEQ_INLINE Vec<R> products(const A* src1, const B* src2, int len) {
-    auto wide = []<class S>(const S*, auto x) { return widened<Part<R>, Part<S>>(x); };
-    return sumOf<R>(len, [=](auto a, auto b) __attribute__((always_inline)) {
-        Vec<R> x = wide(src1, a), y = wide(src2, b);
-        if constexpr (isComplex<B>) x = bothParts(x);  // a real element meets both parts of a complex one
-        return x * y;
+    return sumOf<R>(len, [](auto a, auto b) {
+        Vec<R> x = in<R, A>(a), y = in<R, B>(b);
+        return isComplex<B> ? bothParts(x) * y : x * y;
     }, src1, src2);
 }
 
 // Two complex vectors: the products of like parts and those of unlike ones add up apart.
 template <class R, class A, class B> requires isComplex<A>
 ZEQ_INLINE Vec<R> products(const A* src1, const B* src2, int len) {
-    struct Sums { Vec<R> like, unlike; };
+    struct Sums {
+        Vec<R> like, unlike;
+        ZEQ_INLINE Sums operator+(const Sums& s) const { return {like + s.like, unlike + s.unlike}; }
+    };
     Sums sums = fold<lanes<R>, Rest::zeros, 2>(len, Sums{}, [](Sums sums, auto a, auto b) {
-        Vec<R> x = widened<Part<R>, Part<A>>(a), y = widened<Part<R>, Part<B>>(b);
-        return Sums{sums.like + x * y, sums.unlike + x * swapParts(y)};
-    }, [](Sums a, Sums b) { return Sums{a.like + b.like, a.unlike + b.unlike}; }, src1, src2);
+        Vec<R> x = in<R, A>(a), y = in<R, B>(b);
+        return sums + Sums{x * y, x * swapParts(y)};
+    }, plus, src1, src2);
     Vec<R> like = total<R>(sums.like), unlike = total<R>(sums.unlike);
     return Vec<R>{like[0] - like[1], unlike[0] + unlike[1]};
 }
@@ -37,7 +40,8 @@ template <class R, class A, class B> ZeqStatus dotProduct(const A* src1, const B
 }
 
 // The scaled forms round to nearest, whatever the caller has set.
-template <class A> ZeqStatus scaledProduct(const A* src1, const Zeq32s* src2, int len, Zeq32s* result, int scaleFactor) {
+template <class A>
+ZeqStatus scaledProduct(const A* src1, const Zeq32s* src2, int len, Zeq32s* result, int scaleFactor) {
     ZEQ_REQUIRE_VECTORS(len, src1, src2, single(result));
     ControlScope nearest(roundNearest, roundingField);
     putRounded(result, products<double>(src1, src2, len) * scaling(scaleFactor, -31, 93));
@@ -46,9 +50,9 @@ template <class A> ZeqStatus scaledProduct(const A* src1, const Zeq32s* src2, in
 
 }  // namespace
 
-#define PRODUCT(types, A, B, R)                                                                       \
+#define PRODUCT(types, A, B, R)                                                                         \
     ZeqStatus zeqsDotProd_##types(const Zeq##A* pSrc1, const Zeq##B* pSrc2, int len, Zeq##R* pResult) { \
-        return dotProduct(pSrc1, pSrc2, len, pResult);                                                \
+        return dotProduct(pSrc1, pSrc2, len, pResult);                                                  \
     }
 
 PRODUCT(32f, 32f, 32f, 32f)

@@ -43,7 +43,7 @@ struct Sums {
     ZEQ_INLINE Sums operator+(const Sums& s) const { return {re + s.re, im + s.im}; }
 };
 
-template <int N, int chains, class A, class B, class Products>
+template <int N, int chains = 1, class A, class B, class Products>
 ZEQ_INLINE Zeq64sc products(const A* src1, const B* src2, int len, Products pairs) {
     Sums sums = fold<N, Rest::zeros, chains>(len, Sums{}, [=](Sums sums, auto a, auto b) {
         return sums + pairs(a, b);
@@ -76,11 +76,11 @@ ZeqStatus zeqsDotProd_16s32s_Sfs(const Zeq16s* pSrc1, const Zeq16s* pSrc2, int l
 }
 ZeqStatus zeqsDotProd_16s16sc64sc(const Zeq16s* pSrc1, const Zeq16sc* pSrc2, int len, Zeq64sc* pResult) {
     ZEQ_REQUIRE_VECTORS(len, pSrc1, pSrc2, single(pResult));
-    put(pResult, products<8, 1>(pSrc1, pSrc2, len, [](auto a, const auto& b) { return pairs(a, b); }));
+    put(pResult, products<8>(pSrc1, pSrc2, len, [](auto a, const auto& b) { return pairs(a, b); }));
     return ZEQ_OK;
 }
 ZeqStatus zeqsDotProd_16sc64sc(const Zeq16sc* pSrc1, const Zeq16sc* pSrc2, int len, Zeq64sc* pResult) {
     ZEQ_REQUIRE_VECTORS(len, pSrc1, pSrc2, single(pResult));
-    put(pResult, products<4, 2>(pSrc1, pSrc2, len, [](auto a, auto b) { return pairs(Complex{a}, Complex{b}); }));
+    put(pResult, products<4>(pSrc1, pSrc2, len, [](auto a, auto b) { return pairs(Complex{a}, Complex{b}); }));
     return ZEQ_OK;
 }

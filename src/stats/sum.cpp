@@ -58,17 +58,17 @@ template <auto result, class S, class R> ZeqStatus deliverScaled(const S* src, i
 
 }  // namespace
 
-#define SUM(name, S)                                                              \
+#define SUM(name, S)                                                        \
     ZeqStatus zeqs##name##_##S(const Zeq##S* pSrc, int len, Zeq##S* pDst) { \
-        return deliver<as##name>(pSrc, len, pDst);                              \
+        return deliver<as##name>(pSrc, len, pDst);                          \
     }
 #define SUM_HINT(name, S)                                                                 \
     ZeqStatus zeqs##name##_##S(const Zeq##S* pSrc, int len, Zeq##S* pDst, ZeqHint hint) { \
-        return deliver<as##name>(pSrc, len, pDst, hint);                                      \
+        return deliver<as##name>(pSrc, len, pDst, hint);                                  \
     }
-#define SUM_SCALED(name, types, S, R)                                                                 \
+#define SUM_SCALED(name, types, S, R)                                                                  \
     ZeqStatus zeqs##name##_##types##_Sfs(const Zeq##S* pSrc, int len, Zeq##R* pDst, int scaleFactor) { \
-        return deliverScaled<as##name>(pSrc, len, pDst, scaleFactor);                                     \
+        return deliverScaled<as##name>(pSrc, len, pDst, scaleFactor);                                  \
     }
 
 SUM(Sum, 64f) SUM(Sum, 64fc) SUM_HINT(Sum, 32f) SUM_HINT(Sum, 32fc)

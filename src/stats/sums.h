@@ -35,12 +35,17 @@ ZEQ_INLINE Vec<R> sumOf(int len, Value value, const S*... src) {
 }
 
 // The same for many elements, in double precision: few singles meet in one lane before their sum goes there.
+// Where it can be, two values come together before they meet a sum, as sums have to wait for themselves.
 template <class R, int N = lanes<R>, class Value, class... S>
 ZEQ_INLINE Vec<double> sumOfMany(int len, Value value, const S*... src) {
-    if constexpr (std::is_same_v<Part<R>, double>) return sumOf<R, N>(len, value, src...);
+    constexpr bool byTwo = ((N == lanes<S>) && ...);
+    auto values = [=](const auto&... x) __attribute__((always_inline)) {
+        if constexpr (byTwo) return value(x.part[0]...) + value(x.part[1]...);
+        else return value(x...);
+    };
     Vec<double> sum{};
     inParts<4096>(len, [&](int count, const S*... part) {
-        sum += widened<double, Part<R>>(sumOf<R, N>(count, value, part...));
+        sum += widened<double, Part<R>>(sumOf<R, byTwo ? 2 * N : N>(count, values, part...));
     }, src...);
     return sum;
 }

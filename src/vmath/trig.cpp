@@ -131,7 +131,8 @@ template <class V> struct Both {
 // Of x, whose magnitude has this angle.
 template <bool accurate> ZEQ_INLINE Both<Vec<double>> bothAt(const Angle& angle, Vec<double> x) {
     SineAt<accurate> sineAt(angle);
-    return {withSignOf(x, sineAt(0)), sineAt(Rows::quarter)};
+    // A sum of 0 is -0 in some rounding modes.
+    return {withSignOf(x, x == 0 ? Vec<double>{} : sineAt(0)), sineAt(Rows::quarter)};
 }
 
 template <bool accurate> ZEQ_INLINE Both<Vec<double>> bothOf(Vec<double> x) {
@@ -185,6 +186,7 @@ struct Floats : Elements<float, nearLimit> {
         // Odd quarters swap the two. The second bit of the quarter is the sign, for cosines that of the next.
         auto quarter = (Vec<Zeq32u>)toIntegers(n);
         auto odd = (__m128)(quarter << 31);
+        sine = x == 0 ? Vec<float>{} : sine;        // and not -0, in every rounding mode
         return {withSignOf((Vec<float>)(quarter << 30 ^ (Vec<Zeq32u>)x), _mm_blendv_ps(sine, cosine, odd)),
                 withSignOf((Vec<float>)((quarter + 1) << 30), _mm_blendv_ps(cosine, sine, odd))};
     }

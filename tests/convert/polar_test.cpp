@@ -140,6 +140,17 @@ TEST(Phase, OfRealNumbers) {
     });
 }
 
+// Denormals are directions like all others where only results are flushed to zero.
+TEST(Phase, OfDenormals) {
+    Zeq32fc z = {1e-40f, 1e-40f};
+    Zeq64fc w = {1e-310, -1e-310};
+    float x;
+    double y;
+    withControlWord(0x9F80, [&] { return zeqsPhase_32fc(&z, &x, 1), zeqsPhase_64fc(&w, &y, 1); });
+    EXPECT_NEAR(x, M_PI_4, 1e-6);
+    EXPECT_NEAR(y, -M_PI_4, 1e-14);
+}
+
 TEST(Phase, Integers) {
     auto phases = [](const std::vector<Zeq16sc>& z, int factor) {
         std::vector<Zeq16s> y(z.size()), separate(z.size()), re, im;
@@ -255,6 +266,19 @@ TEST(Polar, ToCartesian) {
             EXPECT_EQ(toCart(c.sizeFactor, c.angleFactor), ZEQ_OK);
             EXPECT_TRUE(sameBits(std::vector<Zeq16sc>(n, c.z), z)) << c.size << " at " << c.angle;
         }
+}
+
+// The sine of 0 has the sign of the angle.
+TEST(Polar, OfAnglesWithoutASize) {
+    forEveryControlWord([] {
+        auto check = []<class T, class C>(ZeqStatus ZEQCALL (*toCart)(const T*, const T*, C*, int), T) {
+            T sizes[] = {1, 1, 1, 1, 1}, angles[] = {0, T(-0.), 0, T(-0.), 0};
+            C z[5];
+            EXPECT_EQ(toCart(sizes, angles, z, 5), ZEQ_OK);
+            for (int i = 0; i < 5; i++) EXPECT_TRUE(sameBits<C>({{1, angles[i]}}, {z[i]})) << i;
+        };
+        check(zeqsPolarToCart_32fc, 0.f), check(zeqsPolarToCart_64fc, 0.);
+    });
 }
 
 TEST(Polar, LeavesTheControlWordsAlone) {

@@ -118,7 +118,7 @@ template <class T, class... F> void absolutes(F... f) {
             return isNegative(x) ? T(-raised) : raised;
         }, level);
         follows<T>(std::get<2>(functions), std::get<3>(functions), [=](T x) {
-            T capped = x < level ? x : level, lowest = T(0 - level);
+            T capped = x < level ? x : level, lowest = level == 0 ? T(0) : T(0 - level);
             return capped > lowest ? capped : lowest;
         }, level);
     }
@@ -129,6 +129,14 @@ TEST(Threshold, AbsoluteValuesKeepTheirSign) {
     absolutes<Zeq32s>(BOTH(LTAbs, 32s), BOTH(GTAbs, 32s), BOTH(LTAbsVal, 32s));
     absolutes<Zeq32f>(BOTH(LTAbs, 32f), BOTH(GTAbs, 32f), BOTH(LTAbsVal, 32f));
     absolutes<Zeq64f>(BOTH(LTAbs, 64f), BOTH(GTAbs, 64f), BOTH(LTAbsVal, 64f));
+}
+
+TEST(Threshold, LevelZeroLeavesPositiveZeros) {
+    forEveryControlWord([] {
+        Zeq32f x[] = {5, -5, 0, -0.f};
+        EXPECT_EQ(zeqsThreshold_GTAbs_32f_I(x, 4, -0.f), ZEQ_OK);
+        EXPECT_TRUE(sameBits<Zeq32f>({0, 0, 0, 0}, {x, x + 4}));
+    });
 }
 
 // ---- Inversion ---------------------------------------------------------------------------------

@@ -104,7 +104,7 @@ TYPED_TEST(Windows, FollowTheirFormulas) {
     using T = TypeParam;
     constexpr bool isInteger = std::is_integral_v<Part<T>>;
     constexpr Real place = isInteger ? 0 : std::numeric_limits<Part<T>>::epsilon();
-    std::vector<int> lengths = {100, 513, 514, 1500, 17000};
+    std::vector<int> lengths = {100, 513, 514, 1500, 70001};
     for (int len = 1; len < 24; len++) lengths.push_back(len);
     int number = 0;
     for (const auto& window : windowsOf(T())) {

@@ -29,8 +29,10 @@ template <class T> static void expectOrders(ZeqStatus ZEQCALL (*function)(const 
 }
 
 TEST(MaxOrder, CountsTheBitsOfIntegers) {
-    expectOrders<Zeq16s>(zeqsMaxOrder_16s, {{{0, 0}, 0}, {{1}, 1}, {{-1}, 1}, {{2, -3}, 2}, {{-4}, 3}, {{32767}, 15}, {{-32768}, 16}});
-    expectOrders<Zeq32s>(zeqsMaxOrder_32s, {{{0}, 0}, {{-1, -4}, 3}, {{1 << 30}, 31}, {{INT32_MAX}, 31}, {{INT32_MIN}, 32}});
+    expectOrders<Zeq16s>(zeqsMaxOrder_16s, {
+        {{0, 0}, 0}, {{1}, 1}, {{-1}, 1}, {{2, -3}, 2}, {{-4}, 3}, {{32767}, 15}, {{-32768}, 16}});
+    expectOrders<Zeq32s>(zeqsMaxOrder_32s, {
+        {{0}, 0}, {{-1, -4}, 3}, {{1 << 30}, 31}, {{INT32_MAX}, 31}, {{INT32_MIN}, 32}});
 }
 
 TEST(MaxOrder, TakesTheExponentOfFiniteFloats) {
@@ -40,11 +42,13 @@ TEST(MaxOrder, TakesTheExponentOfFiniteFloats) {
     for (unsigned word : {before, before | 0x8041u}) {  // with the flag of invalid operations set
         _mm_setcsr(word);
         expectOrders<Zeq32f>(zeqsMaxOrder_32f, {
-            {{0}, 0}, {{-0.f}, 0}, {{1}, 1}, {{-4, 3}, 3}, {{0.75f}, 0}, {{0.25f}, -1}, {{0x1p-149f}, -126}, {{0x1p127f}, 128},
-            {{1, infinite}, 1, warning}, {{nan}, 0, warning}, {{-nan, 8}, 4, warning}, {{nan, 0x1p-149f}, -126, warning}});
+            {{0}, 0}, {{-0.f}, 0}, {{1}, 1}, {{-4, 3}, 3}, {{0.75f}, 0}, {{0.25f}, -1}, {{0x1p-149f}, -126},
+            {{0x1p127f}, 128}, {{1, infinite}, 1, warning}, {{nan}, 0, warning}, {{-nan, 8}, 4, warning},
+            {{nan, 0x1p-149f}, -126, warning}});
         expectOrders<Zeq64f>(zeqsMaxOrder_64f, {
-            {{0}, 0}, {{1}, 1}, {{0x1p-1074}, -1022}, {{-0x1p-1030}, -1022}, {{0x1p1023}, 1024}, {{-infinite, 0.5}, 0, warning},
-            {{nan, 3}, 2, warning}, {{nan}, 0, warning}, {{nan, 0x1p-1074}, -1022, warning}});
+            {{0}, 0}, {{1}, 1}, {{0x1p-1074}, -1022}, {{-0x1p-1030}, -1022}, {{0x1p1023}, 1024},
+            {{-infinite, 0.5}, 0, warning}, {{nan, 3}, 2, warning}, {{nan}, 0, warning},
+            {{nan, 0x1p-1074}, -1022, warning}});
         EXPECT_EQ(_mm_getcsr() & 0xFFC1, word & 0xFFC0);
     }
     _mm_setcsr(before);
@@ -86,7 +90,8 @@ static void expectCrossings(ZeqStatus ZEQCALL (*function)(const T*, Zeq32u, Zeq3
 TEST(ZeroCrossing, FollowsItsRuleBetweenAllNeighbours) {
     std::mt19937 random(1);
     const Zeq16s integers[] = {0, 0, 1, -1, 32767, -32768};
-    const Zeq32f floats[] = {0, -0.f, 1, -1, 1e-30f, -1e-30f, 1e-20f, -1e-20f, 0x1p-149f, -0x1p-149f, INFINITY, -INFINITY};
+    const Zeq32f floats[] = {0, -0.f, 1, -1, 1e-30f, -1e-30f, 1e-20f, -1e-20f, 0x1p-149f, -0x1p-149f,
+                             INFINITY, -INFINITY};
     std::vector<Zeq16s> x(1001);
     std::vector<Zeq32f> y(1001);
     for (Zeq16s& v : x) v = integers[random() % 6];

@@ -92,9 +92,11 @@ TEST(StdDev, SaturatesAndStaysExactOverLongVectors) {
     EXPECT_EQ(deviation, 33553492);  // 32767 * 1024 * sqrt(200000 / 199999)
     for (int factor : everyScaleFactor) {
         zeqsMeanStdDev_16s32s_Sfs(x.data() + 1, 3, &mean, &deviation, factor);  // 10922.33 and 37836.07
-        EXPECT_EQ(mean, factor > 14 ? 0 : factor < -17 ? INT32_MAX : std::nearbyint(std::ldexp(32767 / 3.0, -factor)));
-        EXPECT_EQ(deviation, factor > 16 ? 0 : factor < -15 ? INT32_MAX
-                                 : std::nearbyint(std::ldexp(32767 * std::sqrt(4 / 3.0), -factor)));
+        auto scaled = [=](double x) {
+            return std::min(std::nearbyint(std::ldexp(x, -std::clamp(factor, -64, 64))), 0x1p31 - 1);
+        };
+        EXPECT_EQ(mean, scaled(32767 / 3.0));
+        EXPECT_EQ(deviation, scaled(32767 * std::sqrt(4 / 3.0)));
         std::vector<Zeq16s> zeros(4);
         zeqsMeanStdDev_16s32s_Sfs(zeros.data(), 4, &mean, &deviation, factor);
         EXPECT_EQ(mean, 0);

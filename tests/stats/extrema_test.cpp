@@ -50,10 +50,12 @@ template <class T> struct Extreme {
 };
 
 template <class T> static std::vector<Extreme<T>> extrema();
-#define EXTREMA(T, maxAbsIndx, minAbsIndx)                                          \
-    template <> std::vector<Extreme<Zeq##T>> extrema() {                            \
-        return {{true, false, zeqsMax_##T, zeqsMaxIndx_##T}, {false, false, zeqsMin_##T, zeqsMinIndx_##T}, \
-                {true, true, zeqsMaxAbs_##T, maxAbsIndx}, {false, true, zeqsMinAbs_##T, minAbsIndx}};      \
+#define EXTREMA(T, maxAbsIndx, minAbsIndx)                       \
+    template <> std::vector<Extreme<Zeq##T>> extrema() {         \
+        return {{true, false, zeqsMax_##T, zeqsMaxIndx_##T},     \
+                {false, false, zeqsMin_##T, zeqsMinIndx_##T},    \
+                {true, true, zeqsMaxAbs_##T, maxAbsIndx},        \
+                {false, true, zeqsMinAbs_##T, minAbsIndx}};      \
     }
 EXTREMA(16s, zeqsMaxAbsIndx_16s, zeqsMinAbsIndx_16s)
 EXTREMA(32s, zeqsMaxAbsIndx_32s, zeqsMinAbsIndx_32s)
@@ -93,8 +95,8 @@ TEST(Extrema, OfFloatsPassOverNaNsButTheFirst) {
         nanFirst[0] = nan;
         auto nanLater = few<T>({1, 2, -3, nan, nan});
         nanLater[0] = 1;
-        expectExtrema<T>({randomNumbers<T>(1001), few<T>({0, -T(0)}, 5), few<T>({-1, 0, -T(0)}), few<T>({1, 0, -T(0)}),
-                          few<T>({1, -infinite, infinite, -tiny}), nanFirst, nanLater});
+        expectExtrema<T>({randomNumbers<T>(1001), few<T>({0, -T(0)}, 5), few<T>({-1, 0, -T(0)}),
+                          few<T>({1, 0, -T(0)}), few<T>({1, -infinite, infinite, -tiny}), nanFirst, nanLater});
     };
     check(Zeq32f());
     check(Zeq64f());
@@ -118,7 +120,8 @@ TEST(Extrema, OfLongVectorsAreFoundWhereverTheyAre) {
 TEST(Extrema, OfTwoSinglesAreTheSecondInDoubt) {
     const Zeq32f nan = NAN;
     struct { Zeq32f x[2], max, min; } cases[] = {
-        {{0, -0.f}, -0.f, -0.f}, {{-0.f, 0}, 0, 0}, {{1, nan}, nan, nan}, {{nan, 1}, 1, 1}, {{1, 2}, 2, 1}, {{2, 1}, 2, 1}};
+        {{0, -0.f}, -0.f, -0.f}, {{-0.f, 0}, 0, 0}, {{1, nan}, nan, nan}, {{nan, 1}, 1, 1},
+        {{1, 2}, 2, 1}, {{2, 1}, 2, 1}};
     for (auto& [x, max, min] : cases) {
         Zeq32f result[2];
         zeqsMax_32f(x, 2, result);
@@ -210,9 +213,9 @@ template <class T> constexpr auto largerOf = [](T a, T b) { return a > b ? a : b
 template <class T> constexpr auto smallerOf = [](T a, T b) { return a < b ? a : b; };
 
 TEST(Every, TakesOneOfTwoElements) {
-#define OUT_OF_PLACE(T)                                                                   \
-    expectEvery<Zeq##T>([](auto x, auto y, auto d, int len) { return zeqsMaxEvery_##T(x, y, d, len); }, largerOf<Zeq##T>);  \
-    expectEvery<Zeq##T>([](auto x, auto y, auto d, int len) { return zeqsMinEvery_##T(x, y, d, len); }, smallerOf<Zeq##T>);
+#define OUT_OF_PLACE(T)                                                                       \
+    expectEvery<Zeq##T>([](auto... x) { return zeqsMaxEvery_##T(x...); }, largerOf<Zeq##T>);  \
+    expectEvery<Zeq##T>([](auto... x) { return zeqsMinEvery_##T(x...); }, smallerOf<Zeq##T>);
     OUT_OF_PLACE(8u) OUT_OF_PLACE(16u) OUT_OF_PLACE(32f) OUT_OF_PLACE(64f)
 }
 

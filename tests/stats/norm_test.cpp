@@ -92,7 +92,9 @@ TEST(Norm, BearsNaNsAndTinyElements) {
 TEST(Norm, OfIntegersIsExactBeforeItIsRounded) {
     auto a = randomBits<Zeq16s>(300), b = randomBits<Zeq16s>(300, 2);
     for (int i = 0; i < 300; i += 3) a[i] = -32768, b[i] = 32767;
-    auto single = [](long double exact, Zeq32f result, int len) { ASSERT_EQ(result, (Zeq32f)exact) << "len " << len; };
+    auto single = [](long double exact, Zeq32f result, int len) {
+        ASSERT_EQ(result, (Zeq32f)exact) << "len " << len;
+    };
     expectNorm(NORM(Inf, 16s32f), single, a, b);
     expectNorm(NORM(L1, 16s32f), single, a, b);
     expectNorm(NORM(L2, 16s32f), single, a, b);
@@ -104,9 +106,10 @@ TEST(Norm, OfIntegersIsExactBeforeItIsRounded) {
         expectNorm(NORM(L1, 16s32s_Sfs), down, a, b, factor);
         expectNorm(NORM(L1, 16s64s_Sfs), down, a, b, factor);
         expectNorm(NORM(L2, 16s32s_Sfs), down, a, b, factor);
-        expectNorm(L2, zeqsNorm_L2Sqr_16s64s_Sfs, zeqsNormDiff_L2Sqr_16s64s_Sfs, [=](long double exact, Zeq64s result, int len) {
+        auto squared = [=](long double exact, Zeq64s result, int len) {
             ASSERT_EQ(result, (Zeq64s)std::round(exact * exact) >> factor) << "len " << len;
-        }, a, b, factor);
+        };
+        expectNorm(L2, zeqsNorm_L2Sqr_16s64s_Sfs, zeqsNormDiff_L2Sqr_16s64s_Sfs, squared, a, b, factor);
     }
 }
 

@@ -38,17 +38,19 @@ void expectReduced(Call call, Check check, const std::vector<S>&... source) {
         check(result, len);
         if (testing::Test::HasFatalFailure()) return;
         for (int offset : {-1, 1, 2, 4, 8, 12, 16})
-            ASSERT_TRUE(sameBits<decltype(result)>({result}, {resultAt(offset)})) << "len " << len << ", at " << offset;
+            ASSERT_TRUE(sameBits<decltype(result)>({result}, {resultAt(offset)}))
+                << "len " << len << ", at " << offset;
     }
 }
 
-// Normal numbers of either sign, none of which lies far from 1.
+// Numbers within 1 of the offset.
 template <class T> std::vector<T> randomNumbers(int count, unsigned seed = 1, double offset = 0) {
     std::mt19937 random(seed);
+    auto number = [&] { return offset + random() % 20001 / 1e4 - 1; };
     std::vector<T> v(count);
     for (T& x : v) {
-        if constexpr (requires { x.re; }) x = {decltype(x.re)(offset + random() % 20001 / 1e4 - 1), decltype(x.re)(offset + random() % 20001 / 1e4 - 1)};
-        else x = T(offset + random() % 20001 / 1e4 - 1);
+        if constexpr (requires { x.re; }) x.re = number(), x.im = number();
+        else x = number();
     }
     return v;
 }

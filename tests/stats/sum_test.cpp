@@ -65,9 +65,8 @@ template <class R> static R roundedInMode(long double x, int factor) {
     return std::clamp<long double>(x, std::numeric_limits<R>::lowest(), std::numeric_limits<R>::max());
 }
 
-template <class S, class R>
+template <class Part, class S, class R>
 static void expectScaled(ZeqStatus ZEQCALL (*function)(const S*, int, R*, int), bool isMean) {
-    using Part = std::remove_cvref_t<decltype([](R r) { if constexpr (requires { r.re; }) return r.re; else return r; }(R{}))>;
     auto x = randomBits<S>(300);
     for (int factor : {0, 3})
         expectReduced([=](const S* src, int len) {
@@ -83,12 +82,12 @@ static void expectScaled(ZeqStatus ZEQCALL (*function)(const S*, int, R*, int), 
 }
 
 TEST(Sum, OfShortIntegersIsExactBeforeItIsScaled) {
-    expectScaled(zeqsSum_16s_Sfs, false);
-    expectScaled(zeqsSum_16s32s_Sfs, false);
-    expectScaled(zeqsSum_16sc_Sfs, false);
-    expectScaled(zeqsSum_16sc32sc_Sfs, false);
-    expectScaled(zeqsMean_16s_Sfs, true);
-    expectScaled(zeqsMean_16sc_Sfs, true);
+    expectScaled<Zeq16s>(zeqsSum_16s_Sfs, false);
+    expectScaled<Zeq32s>(zeqsSum_16s32s_Sfs, false);
+    expectScaled<Zeq16s>(zeqsSum_16sc_Sfs, false);
+    expectScaled<Zeq32s>(zeqsSum_16sc32sc_Sfs, false);
+    expectScaled<Zeq16s>(zeqsMean_16s_Sfs, true);
+    expectScaled<Zeq16s>(zeqsMean_16sc_Sfs, true);
 
     std::vector<Zeq16s> lowest(3 * 65536 + 5, -32768);
     Zeq32s sum;

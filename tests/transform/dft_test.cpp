@@ -1,5 +1,6 @@
 // Fourier transforms of any length: of complex data, side by side in one array and split into two, and of real data
 // with half its spectrum in three formats.
+#include <limits.h>
 #include <math.h>
 
 #include <complex>
@@ -269,4 +270,166 @@ TEST(DFTSpec, ReportsExactSizes) {
         EXPECT_EQ(work, row.work) << "kind " << row.kind << ", length " << row.length;
     }
 }
+
+// Wherever the block begins. The transform of one impulse tells that nothing was written over.
+TEST(DFTSpec, StaysWithinItsBlock) {
+    for (const Kind& kind : kinds)
+        for (int n = 17; n < 3000; n += 1 + n / 50) {
+            int spec, init, work;
+            ASSERT_EQ(kind.getSize(n, 8, ZEQ_HINT_NONE, &spec, &init, &work), ZEQ_OK);
+            Guarded<Zeq8u> block(spec, 1), buffer(init, 1);
+            ASSERT_EQ(kind.init(n, 8, ZEQ_HINT_NONE, block, init ? buffer.data() : nullptr), ZEQ_OK);
+            ASSERT_TRUE(block.intact() && buffer.intact()) << n;
+        }
+}
+
+TEST(DFTSpec, ChecksItsArguments) {
+    constexpr int many = INT_MAX;
+    for (const Kind& kind : kinds) {
+        // Pointers, then the length, then the flag, which leaves the sizes of the shortest transforms.
+        int spec = 7, init = 7, work = 7;
+        EXPECT_EQ(kind.getSize(0, 3, 0, &spec, &init, nullptr), ZEQ_ERR_NULL);
+        EXPECT_EQ(kind.getSize(0, 3, 0, &spec, &init, &work), ZEQ_ERR_LENGTH);
+        EXPECT_EQ(spec, 7);
+        EXPECT_EQ(kind.getSize(many, 3, 0, &spec, &init, &work), ZEQ_ERR_FFT_FLAG);
+        EXPECT_EQ(spec, 640);
+        EXPECT_EQ(init + work, 0);
+
+        // What is too long: powers of two for the FFT, other lengths as such, or by their sizes.
+        EXPECT_EQ(kind.getSize(1 << 30, 8, 0, &spec, &init, &work), ZEQ_ERR_FFT_ORDER);
+        EXPECT_EQ(kind.getSize(kind.longest + 2, 8, 0, &spec, &init, &work), ZEQ_ERR_LENGTH);
+        EXPECT_EQ(kind.getSize(kind.longest / 2 + 1 + 29, 8, 0, &spec, &init, &work), ZEQ_ERR_LENGTH);
+        EXPECT_EQ(kind.getSize(10000000, 8, 0, &spec, &init, &work), ZEQ_OK);
+
+        // A failed Init leaves no spec behind, even where there was one: its first word is 0.
+        ASSERT_EQ(kind.getSize(1000, 8, 0, &spec, &init, &work), ZEQ_OK);
+        Guarded<Zeq8u> block(spec), buffer(init);
+        int& id = *(int*)block.data();
+        EXPECT_EQ(kind.init(0, 3, 0, nullptr, nullptr), ZEQ_ERR_NULL);
+        const struct { int length, flag; Zeq8u* buffer; ZeqStatus status; } failures[] = {
+            {16, 3, nullptr, ZEQ_ERR_FFT_FLAG},
+            {2048, 8, nullptr, ZEQ_ERR_NULL},
+            {1 << 30, 8, nullptr, ZEQ_ERR_FFT_ORDER},
+            {kind.longest + 2, 8, nullptr, ZEQ_ERR_LENGTH},
+            {kind.longest / 2 + 1 + 29, 8, nullptr, ZEQ_ERR_NULL},
+            {kind.longest / 2 + 1 + 29, 8, buffer, ZEQ_ERR_LENGTH},
+            {30, 8, nullptr, ZEQ_ERR_NULL}};
+        for (auto& [length, flag, pInitBuffer, status] : failures) {
+            ASSERT_EQ(kind.init(1000, 8, 0, block, buffer), ZEQ_OK);
+            EXPECT_NE(id, 0);
+            EXPECT_EQ(kind.init(length, flag, 0, block, pInitBuffer), status) << length;
+            EXPECT_EQ(id, 0) << length;
+        }
+        EXPECT_EQ(kind.init(16, 8, 0, block, nullptr), ZEQ_OK);
+        EXPECT_NE(id, 0);
+        EXPECT_EQ(kind.init(0, 3, 0, block, nullptr), ZEQ_ERR_LENGTH);
+        EXPECT_NE(id, 0);
+    }
+}
+
+// The spec comes before the data, and the data before the work buffer.
+TYPED_TEST(DFT, ChecksItsArguments) {
+    using T = typename TypeParam::T;
+    Bins x = noise<TypeParam>(17);
+    Arrays<T> data = TypeParam::signal(x, 0), none(2, Guarded<T>(0));
+    Ready<TypeParam> ready(17, 8);
+    Ready<std::conditional_t<std::is_same_v<TypeParam, SideBySide32f>, SideBySide64f, SideBySide32f>> wrong(17, 8);
+    for (bool forward : {true, false}) {
+        EXPECT_EQ(TypeParam::run(forward, data, data, nullptr, nullptr), ZEQ_ERR_NULL);
+        EXPECT_EQ(TypeParam::run(forward, data, data, wrong.spec, nullptr), ZEQ_ERR_SPEC);
+        EXPECT_EQ(TypeParam::run(forward, data, data, ready.spec, nullptr), ZEQ_ERR_NULL);
+    }
+    for (size_t i = 0; i < data.size(); i++) EXPECT_TRUE(sameBits(TypeParam::signal(x, 0)[i].values(), data[i].values()));
+}
+
+TEST(DFT, NeedsAllItsArrays) {
+    Zeq32f x[16] = {};
+    Zeq32fc z[16] = {};
+    Ready<SideBySide32f> one(16, 8);
+    Ready<TwoArrays32f> two(16, 8);
+    Ready<RealCCS32f> real(14, 8);
+    EXPECT_EQ(zeqsDFTFwd_CToC_32fc(nullptr, z, one.spec, nullptr), ZEQ_ERR_NULL);
+    EXPECT_EQ(zeqsDFTInv_CToC_32fc(z, nullptr, one.spec, nullptr), ZEQ_ERR_NULL);
+    EXPECT_EQ(zeqsDFTFwd_CToC_32fc(nullptr, nullptr, two.spec, nullptr), ZEQ_ERR_SPEC);
+    EXPECT_EQ(zeqsDFTFwd_CToC_32f(x, nullptr, x, x, two.spec, nullptr), ZEQ_ERR_NULL);
+    EXPECT_EQ(zeqsDFTInv_CToC_32f(x, x, x, nullptr, two.spec, nullptr), ZEQ_ERR_NULL);
+    EXPECT_EQ(zeqsDFTFwd_RToPack_32f(nullptr, x, real.spec, nullptr), ZEQ_ERR_NULL);
+    EXPECT_EQ(zeqsDFTInv_PermToR_32f(x, nullptr, real.spec, nullptr), ZEQ_ERR_NULL);
+}
+
+// The way in which split data may be transformed in place that interleaved data has not.
+TEST(DFT, TakesCrossedArrays) {
+    for (int n : {8, 17, 45, 64, 1000, 1018}) {
+        Bins x = noise<TwoArrays32f>(n);
+        Arrays<Zeq32f> src = TwoArrays32f::signal(x, 0), dst = src, crossed = {src[1], src[0]};
+        Ready<TwoArrays32f> ready(n, 8);
+        ASSERT_EQ(ready.run(true, src, dst), ZEQ_OK);
+        Zeq8u* work = ready.sizes.work ? ready.work.data() : nullptr;
+        ASSERT_EQ(zeqsDFTFwd_CToC_32f(crossed[1], crossed[0], crossed[0], crossed[1], ready.spec, work), ZEQ_OK);
+        for (int i : {0, 1}) EXPECT_TRUE(sameBits(dst[i].values(), crossed[i].values())) << n;
+    }
+}
+
+// ---- Hilbert ---------------------------------------------------------------------------------------
+
+// Of a sum of waves: the sines of the same phase. Bins 0 and N/2 have none.
+TEST(Hilbert, GivesTheAnalyticSignal) {
+    for (int n : {1, 2, 3, 4, 16, 31, 60, 101, 256, 1000, 1018}) {
+        int specSize, bufferSize;
+        ASSERT_EQ(zeqsHilbertGetSize_32f32fc(n, ZEQ_HINT_NONE, &specSize, &bufferSize), ZEQ_OK);
+        Guarded<Zeq8u> spec(specSize, 1), buffer(bufferSize, 3);
+        ASSERT_EQ(zeqsHilbertInit_32f32fc(n, ZEQ_HINT_NONE, spec, buffer), ZEQ_OK);
+
+        std::vector<Zeq32f> x(n), sines(n);
+        int bin = (n - 1) / 2;
+        for (int i = 0; i < n; i++) {
+            double angle = 2 * M_PI * (i * bin % n) / n + 1;
+            x[i] = 0.5 + (n % 2 ? 0 : i % 2 ? -0.25 : 0.25) + (bin ? cos(angle) : 0), sines[i] = bin ? sin(angle) : 0;
+        }
+        // Out of place, and with the source at the start of the destination.
+        Guarded<Zeq32f> src(x, 4);
+        Guarded<Zeq32fc> dst(n, 1), inPlace(n, 4);
+        memcpy((void*)inPlace.data(), x.data(), n * sizeof(Zeq32f));
+        ASSERT_EQ(zeqsHilbert_32f32fc(src, dst, spec, buffer), ZEQ_OK);
+        ASSERT_EQ(zeqsHilbert_32f32fc((Zeq32f*)inPlace.data(), inPlace, spec, buffer), ZEQ_OK);
+        std::vector<Zeq32fc> y = dst.values();
+        for (int i = 0; i < n; i++) {
+            ASSERT_NEAR(y[i].re, x[i], 2e-6) << i << " of " << n;
+            ASSERT_NEAR(y[i].im, sines[i], 2e-6) << i << " of " << n;
+        }
+        EXPECT_TRUE(sameBits(y, inPlace.values()));
+        EXPECT_TRUE(src.intact() && dst.intact() && inPlace.intact() && spec.intact() && buffer.intact());
+    }
+}
+
+TEST(Hilbert, ChecksItsArguments) {
+    int specSize = 7, bufferSize = 7;
+    EXPECT_EQ(zeqsHilbertGetSize_32f32fc(0, 0, &specSize, nullptr), ZEQ_ERR_NULL);
+    EXPECT_EQ(zeqsHilbertGetSize_32f32fc(0, 0, &specSize, &bufferSize), ZEQ_ERR_LENGTH);
+    EXPECT_EQ(zeqsHilbertGetSize_32f32fc(1 << 29, 0, &specSize, &bufferSize), ZEQ_ERR_FFT_ORDER);
+    // Two specs that an int can tell, but not their sum.
+    for (int n : {3 << 25, 66796849, 33398065}) EXPECT_EQ(zeqsHilbertGetSize_32f32fc(n, 0, &specSize, &bufferSize), ZEQ_ERR_LENGTH);
+    EXPECT_EQ(specSize, 7);
+    EXPECT_EQ(bufferSize, 7);
+
+    // The sizes of the two specs and their buffers, at whatever address.
+    ASSERT_EQ(zeqsHilbertGetSize_32f32fc(60, 0, &specSize, &bufferSize), ZEQ_OK);
+    EXPECT_EQ(specSize, 1344 + 1216 + 48);
+    EXPECT_EQ(bufferSize, 704 + 16);
+
+    Guarded<Zeq8u> spec(specSize), buffer(bufferSize);
+    Zeq32f x[60] = {};
+    Zeq32fc z[60] = {};
+    EXPECT_EQ(zeqsHilbertInit_32f32fc(0, 0, spec, nullptr), ZEQ_ERR_NULL);
+    ASSERT_EQ(zeqsHilbertInit_32f32fc(60, 0, spec, buffer), ZEQ_OK);
+    EXPECT_EQ(zeqsHilbert_32f32fc(nullptr, z, spec, buffer), ZEQ_ERR_NULL);
+    EXPECT_EQ(zeqsHilbert_32f32fc(x, nullptr, spec, buffer), ZEQ_ERR_NULL);
+    EXPECT_EQ(zeqsHilbert_32f32fc(x, z, nullptr, buffer), ZEQ_ERR_NULL);
+    EXPECT_EQ(zeqsHilbert_32f32fc(x, z, spec, nullptr), ZEQ_ERR_NULL);
+    for (int n : {0, 1 << 29, 3 << 25}) {
+        EXPECT_LT(zeqsHilbertInit_32f32fc(n, 0, spec, buffer), 0);
+        EXPECT_EQ(zeqsHilbert_32f32fc(x, z, spec, buffer), n ? ZEQ_ERR_SPEC : ZEQ_OK);
+    }
+}
+
 }  // namespace

@@ -101,8 +101,11 @@ void expectTransforms(const Numbers<T>& x, const Bins& bins, int order, int flag
 Complex root(long long k, int order) {
     constexpr int largest = 21;
     static const std::vector<Complex> roots = [] {
-        std::vector<Complex> all(1 << largest);
-        for (size_t i = 0; i < all.size(); i++) all[i] = std::polar(1.0L, -2 * M_PIl * i / all.size());
+        std::vector<Complex> all = {1};
+        for (size_t n = 1; n < 1 << largest; n *= 2) {      // n more, turned by as much as n steps
+            Complex turn = std::polar(1.0L, -2 * M_PIl * n / (1 << largest));
+            for (size_t i = 0; i < n; i++) all.push_back(all[i] * turn);
+        }
         return all;
     }();
     return roots[k << (largest - order) & (roots.size() - 1)];

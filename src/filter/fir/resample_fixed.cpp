@@ -8,23 +8,27 @@
 #include "blocks/check.h"
 #include "blocks/fold.h"
 #include "blocks/lanes.h"
+#include "core/zeqcore.h"
 #include "filter/fir/lowpass.h"
 
 namespace {
 
 using namespace zeq;
 
-// The spec, at any address that holds an int, with a row of taps for each place behind it.
+// The spec, at any address that holds an int. Behind it, from the next 16-byte boundary on, stands a row of taps for
+// each place.
 struct Resampler {
     int inRate, outRate;            // without a common divisor
     int half;                       // samples on either side of a result
-    int rowLen;
+    int rowLen;                     // fills whole registers
     float gain;                     // what results are multiplied by
     bool isAccurate;                // sums in double precision
     bool isRounded;                 // taps of 16 bits
 
     int tapsLen() const { return 2 * half; }                // one more where a result meets a sample
-    template <class Tap> Tap* row(int place) const { return (Tap*)(this + 1) + (size_t)place * rowLen; }
+    template <class Tap> Tap* row(int place) const {
+        return zeqcore::zeqAlignPtr((Tap*)(this + 1), 16) + (size_t)place * rowLen;
+    }
 };
 
 // What a caller's numbers come to.
@@ -115,15 +119,44 @@ double product(const Zeq16s* src, const Zeq16s* row, int len, bool) {
 ZEQ_INLINE void result(Zeq32f* dst, double x) { put(dst, (float)x); }
 ZEQ_INLINE void result(Zeq16s* dst, double x) { put(dst, toNearest16s(x)); }
 
+// Two results at once, each in two sums.
+ZEQ_INLINE void twoProducts(const float* x, const float* a, const float* y, const float* b, int len, double scale, float* dst) {
+    auto taps = [](const float* row) __attribute__((always_inline)) { return *(const Vec<float>*)row; };
+    Vec<float> sum[2][2] = {};
+    int k = 0;
+    for (; k <= len - 8; k += 8)
+#pragma GCC unroll 2
+        for (int half = 0; half < 2; half++) {
+            sum[0][half] += load(x + k + 4 * half) * taps(a + k + 4 * half);
+            sum[1][half] += load(y + k + 4 * half) * taps(b + k + 4 * half);
+        }
+    if (k < len) sum[0][0] += load(x + k) * taps(a + k), sum[1][0] += load(y + k) * taps(b + k);
+    Vec<float> both = _mm_hadd_ps(sum[0][0] + sum[0][1], sum[1][0] + sum[1][1]);
+    storeGroup<2>(dst, (Vec<float>)_mm_cvtpd_ps(_mm_cvtps_pd(_mm_hadd_ps(both, both)) * splat(scale)));
+}
+
 template <class Tap, class T>
 void run(const Resampler& spec, const T* src, int place, T* dst, int count, double scale) {
     const int whole = spec.inRate / spec.outRate, rest = spec.inRate % spec.outRate, tapsLen = spec.tapsLen();
-    src += 1 - spec.half;
-    for (int i = 0; i < count; i++) {
-        const int meets = place == 0;
-        result(dst + i, product(src - meets, spec.row<Tap>(place), tapsLen + meets, spec.isAccurate) * scale);
+    auto advance = [=](const T*& src, int& place) __attribute__((always_inline)) {
         src += whole, place += rest;
         if (place >= spec.outRate) place -= spec.outRate, src++;
+    };
+    src += 1 - spec.half;
+    for (int i = 0; i < count; i++, advance(src, place)) {
+        if constexpr (std::is_same_v<T, float>) {
+            const T* next = src;
+            int nextPlace = place;
+            advance(next, nextPlace);
+            if (!spec.isAccurate && i < count - 1 && place != 0 && nextPlace != 0) {
+                twoProducts(src, spec.row<Tap>(place), next, spec.row<Tap>(nextPlace), tapsLen, scale, dst + i++);
+                src = next, place = nextPlace;
+                continue;
+            }
+        }
+        // Where a result meets a sample, there is one more tap, before the others.
+        const int meets = place == 0;
+        result(dst + i, product(src - meets, spec.row<Tap>(place), tapsLen + meets, spec.isAccurate) * scale);
     }
 }
 

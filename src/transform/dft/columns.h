@@ -25,6 +25,9 @@ namespace zeq {
 // How many complex numbers fill a register.
 template <class T> constexpr int numbers = lanes<T> / 2;
 
+// Eight bytes, twice.
+template <class T> ZEQ_INLINE Vec<T> loadTwice(const T* p) { return (Vec<T>)_mm_loaddup_pd((const double*)p); }
+
 // A sine as a factor, for complex numbers or for real ones.
 template <bool complex, class T> ZEQ_INLINE Vec<T> sine(T s) {
     return complex ? splatNumber(s, -s) : splat(s);
@@ -43,21 +46,31 @@ ZEQ_INLINE Run<double> apart(Vec<double> a, Vec<double> b) { return {lowHalves(a
 template <class T> constexpr Columns neighbours = sizeof(T) == 4 ? Columns::two : Columns::one;
 
 template <class T, Columns columns> class Twiddles {
-    const T* sines;
+    T* sines;
     int count;
 
 public:
+    // Columns together, and a cosine's share of the elements.
+    static constexpr int together = columns == Columns::reals ? lanes<T> : columns == Columns::two ? 2 : 1;
     static constexpr int cosineSize = columns == Columns::reals ? lanes<T> : lanes<T> / 2;
-    static constexpr int size(int r) { return r / 2 * lanes<T> + (r / 2 * cosineSize + lanes<T> - 1) / lanes<T> * lanes<T>; }
+    static constexpr int size(int r) { return (r / 2 + (r / 2 * cosineSize + lanes<T> - 1) / lanes<T>) * lanes<T>; }
 
-    ZEQ_INLINE Twiddles(const T* sines, int r) : sines(sines), count(r / 2) {}
+    ZEQ_INLINE Twiddles(const T* sines, int r) : sines((T*)sines), count(r / 2) {}
     ZEQ_INLINE Vec<T> sin(int k) const { return part(sines + (k - 1) * lanes<T>); }
     ZEQ_INLINE Vec<T> cos(int k) const {
         const T* p = sines + count * lanes<T> + (k - 1) * cosineSize;
         if constexpr (columns == Columns::reals) return part(p);
-        Vec<T> both = (Vec<T>)_mm_loaddup_pd((const double*)p);
-        if constexpr (columns == Columns::two) return _mm_unpacklo_ps(both, both);
-        return both;
+        if constexpr (columns == Columns::two) return _mm_unpacklo_ps(loadTwice(p), loadTwice(p));
+        return loadTwice(p);
+    }
+
+    // Of one of the columns.
+    ZEQ_INLINE void set(int k, int column, T cos, T sin) const {
+        constexpr int each = lanes<T> / together, cosines = cosineSize / together;
+        T *s = sines + (k - 1) * lanes<T> + column * each;
+        T *c = sines + count * lanes<T> + (k - 1) * cosineSize + column * cosines;
+        for (int i = 0; i < each; i++) s[i] = i % 2 ? -sin : sin;
+        for (int i = 0; i < cosines; i++) c[i] = cos;
     }
 };
 
@@ -211,12 +224,11 @@ template <class T, bool complex> struct Prime {
 
 private:
     template <class Out> ZEQ_INLINE void join(Vec<T> first, const Vec<T>* even, const Vec<T>* odd, Out out) const {
-        auto eight = [](const T* p) ALWAYS_INLINE { return (Vec<T>)_mm_loaddup_pd((const double*)p); };
         for (int k = 1; k <= r / 2; k++) {
             Vec<T> C = first, S = {};
             for (int j = 0, at = k; j < r / 2; j++) {
                 const T* point = points + at * lanes<T>;
-                C += even[j] * eight(point), S -= odd[j] * eight(point + lanes<T> / 2);
+                C += even[j] * loadTwice(point), S -= odd[j] * loadTwice(point + lanes<T> / 2);
                 at += at + k < r ? k : k - r;
             }
             out(k, C, S);

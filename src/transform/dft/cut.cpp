@@ -42,7 +42,9 @@ template <class T> using Neighbours = Twiddles<T, neighbours<T>>;
 template <class T> using Reals = Twiddles<T, Columns::reals>;
 
 template <class Radix, class T>
-PASS splitToRows(Radix radix, const T* re, const T* im, T* rows, int m, const T* w) {
+PASS splitToRows(Radix radix, const DFTPass<T>& pass, const T* re, const T* im, T* rows) {
+    int m = pass.m;
+    const T* w = pass.twiddles;
     for (int p = 0; p < m; p += numbers<T>, w += Neighbours<T>::size(radix.r)) {
         p = std::min(p, m - numbers<T>);
         transformColumn<true, T>(
@@ -55,7 +57,9 @@ PASS splitToRows(Radix radix, const T* re, const T* im, T* rows, int m, const T*
 // ---- Real numbers ----------------------------------------------------------------------------------
 
 // A register holds real numbers of as many columns.
-template <class Radix, class T> PASS realToRows(Radix radix, const T* x, T* rows, int m, const T* w) {
+template <class Radix, class T> PASS realToRows(Radix radix, const DFTPass<T>& pass, const T* x, T* rows) {
+    int m = pass.m;
+    const T* w = pass.twiddles;
     for (int p = 0; p < m; p += lanes<T>, w += Reals<T>::size(radix.r)) {
         p = std::min(p, m - lanes<T>);
         radix.spectrum([&](int j) ALWAYS_INLINE { return load(x + p + j * m); },
@@ -72,7 +76,10 @@ template <class Radix, class T> PASS realToRows(Radix radix, const T* x, T* rows
     }
 }
 
-template <class Radix, class T> PASS rowsToReal(Radix radix, const T* rows, T* x, int m, const T* w, T factor) {
+template <class Radix, class T>
+PASS rowsToReal(Radix radix, const DFTPass<T>& pass, const T* rows, T* x, T factor) {
+    int m = pass.m;
+    const T* w = pass.twiddles;
     for (int p = 0; p < m; p += lanes<T>, w += Reals<T>::size(radix.r)) {
         p = std::min(p, m - lanes<T>);
         signal(radix, [&](int k) ALWAYS_INLINE -> Run<T> {
@@ -98,27 +105,27 @@ template <int... radix> int chooseRadix(int n, int shortest) {
     return r;
 }
 
-template <class T> DFTCut<T>::DFTCut(int n, bool real) : pass() {
-    pass.radix = real ? chooseRadix<REAL_RADICES>(n, lanes<T>) : chooseRadix<SPLIT_RADICES>(n, numbers<T>);
-    m = n / pass.radix;
+template <class T> DFTCut<T>::DFTCut(int n, bool real) {
+    int r = real ? chooseRadix<REAL_RADICES>(n, lanes<T>) : chooseRadix<SPLIT_RADICES>(n, numbers<T>);
+    pass = {r, n / r};
 }
 
 template <class T> void DFTCut<T>::list(Sections& sections, bool real) {
-    pass.list(sections, m, real ? Columns::reals : neighbours<T>);
+    pass.list(sections, real ? Columns::reals : neighbours<T>);
 }
-template <class T> void DFTCut<T>::build(bool real) const { pass.build(m, real ? Columns::reals : neighbours<T>, false); }
+template <class T> void DFTCut<T>::build(bool real) const { pass.build(real ? Columns::reals : neighbours<T>); }
 
 template <class T>
 void DFTCut<T>::runSplit(const DFTPlan<T>& row, const T* srcRe, const T* srcIm, T* dstRe, T* dstIm, T* work,
                          T factor) const {
-    withRadix<true, SPLIT_RADICES>(pass, [&](auto radix) { splitToRows(radix, srcRe, srcIm, work, m, pass.twiddles); });
-    int r = pass.radix;
+    withRadix<true, SPLIT_RADICES>(pass, [&](auto radix) { splitToRows(radix, pass, srcRe, srcIm, work); });
+    int r = pass.radix, m = pass.m;
     for (int k = 0; k < r; k++) row.run(work + 2 * k * m, work + 2 * k * m, dstRe, forward, factor);
 
     // The rows of negative bins begin with the last one.
     for (int l = 0; l < m; l++, dstRe += r, dstIm += r)
         for (int k = 0; k < r; k++) {
-            int at = 2 * k <= r ? l : l + 1 < m ? l + 1 : 0;
+            int at = k < nextPart(r, 1, 1) ? l : l + 1 < m ? l + 1 : 0;
             const T* z = work + 2 * (k * m + at);
             put(dstRe + k, z[0]), put(dstIm + k, z[1]);
         }
@@ -127,8 +134,8 @@ void DFTCut<T>::runSplit(const DFTPlan<T>& row, const T* srcRe, const T* srcIm, 
 // Bin k + r l is number l of row k. Those of a negative k are the conjugates of others, m - l in row -k.
 template <class T>
 void DFTCut<T>::runForward(const DFTPlan<T>& row, const T* src, T* first, T* bins, T* work, T factor) const {
-    withRadix<false, REAL_RADICES>(pass, [&](auto radix) { realToRows(radix, src, work, m, pass.twiddles); });
-    int half = pass.radix / 2;
+    withRadix<false, REAL_RADICES>(pass, [&](auto radix) { realToRows(radix, pass, src, work); });
+    int half = pass.radix / 2, m = pass.m;
     T* scratch = work + 2 * (half + 1) * m;
     for (int k = 0; k <= half; k++) row.run(work + 2 * k * m, work + 2 * k * m, scratch, forward, factor);
 
@@ -142,7 +149,7 @@ void DFTCut<T>::runForward(const DFTPlan<T>& row, const T* src, T* first, T* bin
 
 template <class T>
 void DFTCut<T>::runInverse(const DFTPlan<T>& row, const T* first, const T* bins, T* dst, T* work, T factor) const {
-    int half = pass.radix / 2;
+    int half = pass.radix / 2, m = pass.m;
     work[0] = get(first), work[1] = 0;
     for (int l = 0; l <= m / 2; l++)
         for (int k = l == 0 ? 1 : -half; k <= half; k++, bins += 2) {
@@ -153,7 +160,7 @@ void DFTCut<T>::runInverse(const DFTPlan<T>& row, const T* first, const T* bins,
         }
     T* scratch = work + 2 * (half + 1) * m;
     for (int k = 0; k <= half; k++) row.run(work + 2 * k * m, work + 2 * k * m, scratch, inverse, T(1));
-    withRadix<false, REAL_RADICES>(pass, [&](auto radix) { rowsToReal(radix, work, dst, m, pass.twiddles, factor); });
+    withRadix<false, REAL_RADICES>(pass, [&](auto radix) { rowsToReal(radix, pass, work, dst, factor); });
 }
 
 template struct DFTCut<float>;

@@ -13,7 +13,6 @@ namespace zeq {
 
 template <class T> struct DFTCut {
     DFTPass<T> pass;
-    int m;
 
     // For n numbers in two arrays, or an odd number n of real ones.
     DFTCut() = default;

@@ -72,13 +72,47 @@ template <class T, Format format> struct RealsOf<T, inverse, format> {
 
 // ---- A prime number of them --------------------------------------------------------------------------
 
+// Two complex numbers, of which one gathers cosines and the other sines: a register of single precision or two of double.
+template <class T> struct Two {
+    Vec<T> even, odd;
+    ZEQ_INLINE void add(const Two& z, const T* point) {
+        even += z.even * loadTwice(point), odd += z.odd * loadTwice(point + 1);
+    }
+    ZEQ_INLINE Vec<T> first() const { return even; }
+    ZEQ_INLINE Vec<T> second() const { return odd; }
+};
+template <> struct Two<float> {
+    Vec<float> both;
+    ZEQ_INLINE Two(Vec<float> even, Vec<float> odd) : both(_mm_movelh_ps(even, odd)) {}
+    Two() = default;
+    ZEQ_INLINE void add(const Two& z, const float* point) { both += z.both * part(point); }
+    ZEQ_INLINE Vec<float> first() const { return both; }
+    ZEQ_INLINE Vec<float> second() const { return _mm_movehl_ps(both, both); }
+};
+
+// Numbers that mirror each other share their cosines and, with opposite signs, their sines.
 template <class T, class Data>
 __attribute__((noinline, flatten)) void transformPrime(const DFTPass<T>& pass, Data data) {
-    Prime<T, true>(pass).spectrum([&](int j) { return data.get(j); }, [&](int k, Vec<T> C, Vec<T> S) {
-        S = swapParts(S);
-        data.put(k, C + S);
-        if (k > 0) data.put(pass.radix - k, C - S);
-    });
+    int r = pass.radix;
+    Vec<T> first = data.get(0), total = first;
+    Two<T> pairs[largestFactor / 2];
+    for (int j = 1; 2 * j < r; j++) {
+        Vec<T> a = data.get(j), b = data.get(r - j);
+        pairs[j - 1] = {a + b, a - b}, total += a + b;
+    }
+    data.put(0, total);
+    const T* end = pass.points + r * lanes<T>;
+    for (int k = 1; 2 * k < r; k++) {
+        Two<T> bin = {first, Vec<T>{}};
+        const T* point = pass.points;
+        for (int j = 1; 2 * j < r; j++) {
+            point += k * lanes<T>;
+            if (point >= end) point -= r * lanes<T>;
+            bin.add(pairs[j - 1], point);
+        }
+        Vec<T> S = conjugate(swapParts(bin.second()));      // -i times the sines
+        data.put(k, bin.first() + S), data.put(r - k, bin.first() - S);
+    }
 }
 
 }  // namespace zeq

@@ -14,17 +14,9 @@
 
 namespace zeq {
 
-// Where a transform stands: rows of s numbers, and a as above. Since registers take two numbers of a row, a is even if s
-// is. To that end, bin r/2 of an even radix may count as -r/2.
-struct Stage {
-    int s = 1, a = 1;
-
-    bool countsDown(int r) const { return r % 2 == 0 && (s * (r / 2) + a) % 2; }
-    void advance(int r) {
-        a += s * (r / 2 - countsDown(r));
-        s *= r;
-    }
-};
+// Registers take two numbers of a row, so a is to be even if s is. To that end, bin r/2 may count as -r/2.
+constexpr bool countsDown(int r, int s, int a) { return r % 2 == 0 && (s * (r / 2) + a) % 2; }
+constexpr int nextPart(int r, int s, int a) { return s * (r / 2 - countsDown(r, s, a)) + a; }
 
 // Places at equal distances. They are kept in bytes, since then two registers address most of them.
 class Places {
@@ -61,65 +53,57 @@ ZEQ_INLINE void transformColumn(Radix radix, In in, Twiddles twiddles, Vec<T> si
 
 // ---- The first pass ------------------------------------------------------------------------------
 
-// Here a row is a single number, and a register holds those of as many rows as it has room for.
-
-ZEQ_INLINE void storeRows(const Vec<double>* row, int r, double* y) {
-    for (int k = 0; k < r; k++) store(y + 2 * k, row[k]);
-}
-ZEQ_INLINE void storeRows(const Vec<float>* row, int r, float* y) {
-    auto put = [&](int k, __m128 v) ALWAYS_INLINE { store(y + 2 * k, (Vec<float>)v); };
-    for (int k = 0; k < r - 1; k += 2) put(k, _mm_movelh_ps(row[k], row[k + 1]));
-    if (r % 2) put(r - 1, _mm_shuffle_ps(row[r - 1], row[0], 0xE4));
-    for (int k = r % 2; k < r - 1; k += 2) put(r + k, _mm_movehl_ps(row[k + 1], row[k]));
+// Here a row is a single number, and a register holds those of as many rows as it has room for. Their results go to
+// rows of r numbers.
+ZEQ_INLINE void storeNeighbours(double* y, int, Vec<double> z) { store(y, z); }
+ZEQ_INLINE void storeNeighbours(float* y, int r, Vec<float> z) {
+    _mm_storel_pi((__m64*)y, z), _mm_storeh_pi((__m64*)(y + 2 * r), z);
 }
 
 template <Direction d, class Radix, class T>
-ZEQ_INLINE void firstPass(Radix radix, const T* x, T* y, int m, const T* w) {
+ZEQ_INLINE void firstPass(Radix radix, const DFTPass<T>& pass, const T* x, T* y) {
     using Neighbours = Twiddles<T, neighbours<T>>;
-    const int r = radix.r;
+    const int r = radix.r, m = pass.m;
+    const T* w = pass.twiddles;
     Places from(2 * m * sizeof(T));
     for (int p = 0; p < m; p += numbers<T>, x += lanes<T>, y += lanes<T> * r, w += Neighbours::size(r)) {
         if (p + numbers<T> > m) x -= 2, y -= 2 * r;     // an odd one: the one before it comes along again
-        Vec<T> row[Radix::most];
-        transformColumn<true, T>(
-            radix, [&](int j) ALWAYS_INLINE { return load(from.at(j, x)); },
-            Neighbours(w, r), splat(d == forward ? T(0.0) : T(-0.0)),
-            [&](int k, Vec<T> z) ALWAYS_INLINE { row[d == forward || k == 0 ? k : r - k] = z; });
-        storeRows(row, r, y);
+        transformColumn<true, T>(radix, [&](int j) ALWAYS_INLINE { return load(from.at(j, x)); }, Neighbours(w, r),
+                                 splat(d == forward ? T(0.0) : T(-0.0)), [&](int k, Vec<T> z) ALWAYS_INLINE {
+            storeNeighbours(y + 2 * (d == forward || k == 0 ? k : r - k), r, z);
+        });
     }
 }
 
 // ---- The others ----------------------------------------------------------------------------------
 
 // The last pass turns nothing, but may multiply by a factor.
-enum class Pass { middle, last, lastScaled };
+enum class Which { middle, last, lastScaled };
 
-template <Pass pass, class Radix, class T>
-ZEQ_INLINE void laterPass(Radix radix, const T* x, T* y, Stage stage, int m, Direction d, const T* twiddles, T factor) {
+template <Which which, class Radix, class T>
+ZEQ_INLINE void laterPass(Radix radix, const DFTPass<T>& pass, const T* x, T* y, Direction d, T factor) {
     using One = Twiddles<T, Columns::one>;
-    const int r = radix.r, s = 2 * stage.s, a = 2 * stage.a;
+    const int r = radix.r, m = pass.m, s = 2 * pass.s, a = 2 * pass.a;
     const bool back = d == inverse;
     const Vec<T> sign = splat(back ? T(-0.0) : T(0.0)), gain = splat(factor);
     Places from(s * m * sizeof(T)), to(back ? -s * sizeof(T) : s * sizeof(T));
 
-    // Of the two parts of a row: where it begins and ends, and how far it is from there to bins 0 and 1 of a column.
-    // Of an odd number of places, one part has an odd number, too. Registers of two then reach into the other part, which
-    // has to follow.
-    struct Part { int begin, end, first, others; };
-    Part parts[2] = {{0, a, 0, back ? r * s : 0}, {a, s, (r - 1) * s, back ? (r - 1) * s : -s}};
-    if (a % lanes<T>) parts[0].end += 2;
-    else std::swap(parts[0], parts[1]);
-    if (parts[0].begin && (s - a) % lanes<T>) parts[0].begin -= 2;
-
-    for (auto [begin, end, first, others] : parts) {
-        const T *row = x + begin, *w = twiddles;
+    // The two parts of all rows. Of an odd number of places, one part has an odd number, too. Registers of two then reach
+    // into the other part, which has to follow.
+    const bool odd = a % lanes<T>, bothOdd = s % lanes<T>;
+    for (bool second : {!odd, odd}) {
+        int begin = second ? a - 2 * (bothOdd && !odd) : 0, end = second ? s : a + 2 * odd;
+        // From its first place to those of bins 0 and 1 of a column.
+        int zero = second ? (r - 1) * s : 0, others = back ? (r - second) * s : second ? -s : 0;
+        const T *row = x + begin, *w = pass.twiddles;
         T* result = y + begin;
         for (int p = 0; p < m; p++, row += s, result += r * s, w += One::size(r))
             for (int q = 0; q < end - begin; q += lanes<T>)
-                transformColumn<pass == Pass::middle, T>(
+                transformColumn<which == Which::middle, T>(
                     radix, [&](int j) ALWAYS_INLINE { return load(from.at(j, row + q)); }, One(w, r), sign,
-                    [&, first = first, others = others](int k, Vec<T> z) ALWAYS_INLINE {
-                        store(k == 0 ? result + q + first : to.at(k, result + q + others), pass == Pass::lastScaled ? z * gain : z);
+                    [&](int k, Vec<T> z) ALWAYS_INLINE {
+                        if (which == Which::lastScaled) z *= gain;
+                        store(k == 0 ? result + q + zero : to.at(k, result + q + others), z);
                     });
     }
 }

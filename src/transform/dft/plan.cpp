@@ -14,26 +14,27 @@ namespace {
 // ---- The code of a pass ----------------------------------------------------------------------------
 
 // By direction and by what the others are, see passes.h.
+// By direction and by what the others are, see passes.h.
 template <class T> struct Code {
-    void (*first[2])(const DFTPass<T>& pass, const T* x, T* y, int m);
-    void (*later[3])(const DFTPass<T>& pass, const T* x, T* y, Stage stage, int m, Direction d, T factor);
+    void (*first[2])(const DFTPass<T>& pass, const T* x, T* y);
+    void (*later[3])(const DFTPass<T>& pass, const T* x, T* y, Direction d, T factor);
 };
 
 // A pass belongs into one function, or compilers make many of it.
 #define PASS __attribute__((noinline, flatten)) void
 
-template <Direction d, class Radix, class T> PASS first(const DFTPass<T>& pass, const T* x, T* y, int m) {
-    firstPass<d>(radixOf<Radix>(pass), x, y, m, pass.twiddles);
+template <Direction d, class Radix, class T> PASS first(const DFTPass<T>& pass, const T* x, T* y) {
+    firstPass<d>(radixOf<Radix>(pass), pass, x, y);
 }
-template <Pass which, class Radix, class T>
-PASS later(const DFTPass<T>& pass, const T* x, T* y, Stage stage, int m, Direction d, T factor) {
-    laterPass<which>(radixOf<Radix>(pass), x, y, stage, m, d, pass.twiddles, factor);
+template <Which which, class Radix, class T>
+PASS later(const DFTPass<T>& pass, const T* x, T* y, Direction d, T factor) {
+    laterPass<which>(radixOf<Radix>(pass), pass, x, y, d, factor);
 }
 
 template <class Radix, class T>
 constexpr Code<T> code = {{first<forward, Radix, T>, first<inverse, Radix, T>},
-                          {later<Pass::middle, Radix, T>, later<Pass::last, Radix, T>,
-                           later<Pass::lastScaled, Radix, T>}};
+                          {later<Which::middle, Radix, T>, later<Which::last, Radix, T>,
+                           later<Which::lastScaled, Radix, T>}};
 
 // By radix, with a gap for those that aren't worth it. What lies beyond is a prime.
 template <class T> constexpr Code<T> codes[] = {
@@ -43,26 +44,22 @@ template <class T> constexpr Code<T> codes[] = {
 
 // ---- The radices -----------------------------------------------------------------------------------
 
-// What a column takes, by its radix; 0 for those that there are not.
-constexpr int costs[] = {0, 0, 5, 6, 8, 14, 16, 26, 22, 0, 34, 66, 0, 93, 64};
+// A factor 2 costs least beside a 3, 5 or 7. Other twos make eights and fours, and only a last one is left alone. Returns
+// the number of radices, the smallest first.
+int radicesOf(int n, int* radices) {
+    int twos = __builtin_ctz(n), count = 0, *r = radices;
+    n >>= twos;
+    for (int p = 3; n > 1; p += 2)
+        for (; n % p == 0; n /= p) r[count++] = p;
 
-struct Radices {
-    int radix[32], count = 0;
-    float cost = 0;             // of a number
-
-    void add(int r) { radix[count++] = r, cost += costs[r] / (float)r; }
-};
-
-// Tries all ways to make n of radices up to r, behind those chosen so far.
-void choose(int n, int r, Radices chosen, Radices& best) {
-    if (chosen.cost >= best.cost) return;
-    if (n == 1) best = chosen;
-    for (; r >= 2; r--)
-        if (costs[r] && n % r == 0) {
-            Radices more = chosen;
-            more.add(r);
-            choose(n / r, r, more, best);
-        }
+    int alone = count;
+    for (int i = 0; i < count && r[i] <= 7 && twos > 0; i++) r[i] *= 2, twos--, alone = i;
+    if (twos == 1 && alone < count) r[alone] /= 2, twos++;
+    for (; twos > 4 || twos == 3; twos -= 3) r[count++] = 8;
+    for (; twos > 1; twos -= 2) r[count++] = 4;
+    if (twos == 1) r[count++] = 2;
+    std::sort(r, r + count);
+    return count;
 }
 
 }  // namespace
@@ -75,54 +72,53 @@ bool DFTHasSmallFactors(int n) {
 
 template <class T> DFTPlan<T>::DFTPlan(int length, Zeq64u room) : length(length), count(0), passes() {
     if (length <= longestCodelet) return;
-    int large = length;
-    for (int p : {2, 3, 5, 7, 11, 13})
-        while (large % p == 0) large /= p;
-    Radices radices;
-    radices.cost = 1e9;
-    if (length > large) choose(length / large, largestSmall, {}, radices);
-    for (int p = largestSmall + 1; large > 1; p++)
-        for (; large % p == 0; large /= p) radices.radix[radices.count++] = p;
+    int radices[32], most = radicesOf(length, radices);
 
     // The last pass needs no twiddles, so the largest radix belongs there. But the first one needs the most: the larger it
     // is, the less room all of them take.
-    std::sort(radices.radix, radices.radix + radices.count);
-    for (; count < radices.count; count++) passes[count].radix = radices.radix[count];
-    Sections sections(nullptr, 0);
-    list(sections);
-    if (sections.bytes() <= room) return;
-    for (int i = 0; i < count; i++) passes[i].radix = radices.radix[count - 1 - i];
+    for (bool largestFirst : {false, true}) {
+        Sections sections(nullptr, 0);
+        int s = 1, a = 1;
+        for (count = 0; count < most; count++) {
+            int r = radices[largestFirst ? most - 1 - count : count];
+            passes[count] = {r, length / s / r, s, a};
+            a = nextPart(r, s, a), s *= r;
+        }
+        list(sections);
+        if (sections.bytes() <= room) return;
+    }
 }
 
 // ---- Tables ----------------------------------------------------------------------------------------
 
-// The layout of a pass's twiddles, by what its registers hold.
-template <class T, class Body> void withLayout(Columns columns, Body body) {
-    if (columns == Columns::one) body(Twiddles<T, Columns::one>(nullptr, 0), 1);
-    if (columns == Columns::two) body(Twiddles<T, Columns::two>(nullptr, 0), 2);
-    if (columns == Columns::reals) body(Twiddles<T, Columns::reals>(nullptr, 0), lanes<T>);
+// Runs body(twiddles) with the kind of twiddles that go with the columns.
+template <class T, class Body> void withTwiddles(Columns columns, Body body) {
+    if (columns == Columns::one) body(std::type_identity<Twiddles<T, Columns::one>>{});
+    if (columns == Columns::two) body(std::type_identity<Twiddles<T, Columns::two>>{});
+    if (columns == Columns::reals) body(std::type_identity<Twiddles<T, Columns::reals>>{});
 }
 
-template <class T> void DFTPass<T>::list(Sections& sections, int rows, Columns columns) {
-    withLayout<T>(columns, [&](auto layout, int together) {
-        if (rows > 1) sections(twiddles, Zeq64u(rows + together - 1) / together * layout.size(radix));
+template <class T> void DFTPass<T>::list(Sections& sections, Columns columns) {
+    withTwiddles<T>(columns, [&]<class Kind>(std::type_identity<Kind>) {
+        if (m > 1) sections(twiddles, Zeq64u(m + Kind::together - 1) / Kind::together * Kind::size(radix));
     });
     if (radix > largestSmall) sections(points, radix * lanes<T>);
 }
 
-template <class T> void DFTPass<T>::build(int rows, Columns columns, bool countsDown) const {
-    withLayout<T>(columns, [&](auto layout, int together) {
-        Circle circle((double)rows * radix);
+template <class T> void DFTPass<T>::build(Columns columns) const {
+    withTwiddles<T>(columns, [&]<class Kind>(std::type_identity<Kind>) {
+        Circle circle((double)m * radix);
         T* to = twiddles;
-        for (int p = 0; p < rows && rows > 1; p += together, to += layout.size(radix))
-            for (int k = 1; k <= radix / 2; k++) {
-                T* sine = to + (k - 1) * lanes<T>;
-                T* cosine = to + radix / 2 * lanes<T> + (k - 1) * layout.cosineSize;
-                for (int column = 0; column < together; column++) {
-                    Point<double> w = circle.at((double)k * (std::min(p, rows - together) + column));
-                    double sin = countsDown && 2 * k == radix ? w.im : -w.im;
-                    for (int i = 0; i < lanes<T> / together; i++) *sine++ = i % 2 ? -sin : sin;
-                    for (int i = 0; i < layout.cosineSize / together; i++) *cosine++ = w.re;
+        bool down = countsDown(radix, s, a);
+        for (int p = 0; p < m && m > 1; p += Kind::together, to += Kind::size(radix))
+            for (int column = 0; column < Kind::together; column++) {
+                int place = std::min(p, m - Kind::together) + column;
+                Point<double> first = circle.at(place), w = first;
+                for (int k = 1; k <= radix / 2; k++) {
+                    // For single precision, products are exact enough.
+                    if (k > 1 && sizeof(T) == 4) w = {w.re * first.re - w.im * first.im, w.re * first.im + w.im * first.re};
+                    if (k > 1 && sizeof(T) == 8) w = circle.at((double)k * place);
+                    Kind(to, radix).set(k, column, w.re, 2 * k == radix && down ? w.im : -w.im);
                 }
             }
     });
@@ -134,18 +130,10 @@ template <class T> void DFTPass<T>::build(int rows, Columns columns, bool counts
 }
 
 template <class T> void DFTPlan<T>::list(Sections& sections) {
-    for (int i = 0, rows = length; i < count; i++) {
-        rows /= passes[i].radix;
-        passes[i].list(sections, rows, i == 0 ? neighbours<T> : Columns::one);
-    }
+    for (int i = 0; i < count; i++) passes[i].list(sections, i == 0 ? neighbours<T> : Columns::one);
 }
 template <class T> void DFTPlan<T>::build() const {
-    Stage stage;
-    for (int i = 0; i < count; i++) {
-        int r = passes[i].radix;
-        passes[i].build(length / stage.s / r, i == 0 ? neighbours<T> : Columns::one, stage.countsDown(r));
-        stage.advance(r);
-    }
+    for (int i = 0; i < count; i++) passes[i].build(i == 0 ? neighbours<T> : Columns::one);
 }
 
 // ---- The transform ---------------------------------------------------------------------------------
@@ -164,14 +152,11 @@ void DFTPlan<T>::run(const T* src, T* dst, T* work, Direction d, T factor) const
     // The passes go back and forth between the work area and the destination, where the last one ends.
     const T* from = src;
     if (src == dst && count % 2) from = (T*)memcpy(work, src, 2 * sizeof(T) * length);
-    Stage stage;
     for (int i = 0; i < count; i++) {
-        int r = passes[i].radix, m = length / stage.s / r;
+        const Code<T>& code = codes<T>[std::min(passes[i].radix, largestSmall + 1)];
         T* to = (count - i) % 2 ? dst : work;
-        const Code<T>& code = codes<T>[std::min(r, largestSmall + 1)];
-        if (i == 0) code.first[d](passes[i], from, to, m);
-        else code.later[i < count - 1 ? 0 : 1 + (factor != 1)](passes[i], from, to, stage, m, d, factor);
-        stage.advance(r);
+        if (i == 0) code.first[d](passes[i], from, to);
+        else code.later[i < count - 1 ? 0 : 1 + (factor != 1)](passes[i], from, to, d, factor);
         from = to;
     }
 }

@@ -27,13 +27,14 @@ bool DFTHasSmallFactors(int n);
 enum class Columns { one, two, reals };
 
 template <class T> struct DFTPass {
-    int radix;
-    T* twiddles;            // of the results, see columns.h; the last pass needs none
+    int radix, m, s, a;     // see passes.h; m is the number of rows behind the pass
+    T* twiddles;            // of the results, see columns.h; none if there is one row
     T* points;              // of the circle in `radix` parts, for large radices only
 
-    // With twiddles for so many columns, and the way in which registers hold these. Bin r/2 may count as -r/2.
-    void list(Sections& sections, int rows, Columns columns);
-    void build(int rows, Columns columns, bool countsDown) const;
+    DFTPass() = default;
+    DFTPass(int radix, int m, int s = 1, int a = 1) : radix(radix), m(m), s(s), a(a), twiddles(), points() {}
+    void list(Sections& sections, Columns columns);
+    void build(Columns columns) const;
 };
 
 template <class T> struct DFTPlan {

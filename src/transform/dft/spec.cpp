@@ -55,7 +55,7 @@ template <class T> Zeq64u choose(DFTHeader<T>& spec, bool real, bool split, DFTS
         spec.way = Way::cut;
         spec.cut = DFTCut<T>(n, real);
         spec.cut.list(sections, real);
-        spec.plan = DFTPlan<T>(spec.cut.m, room.spec - up64(sections.bytes()));
+        spec.plan = DFTPlan<T>(spec.cut.pass.m, room.spec - up64(sections.bytes()));
     }
     spec.plan.list(sections);
     return sections.bytes();
