@@ -10,7 +10,7 @@ using namespace zeq;
 
 // ---- The nearest entry of a table --------------------------------------------------------------
 
-// The halves of the table are cut as they always were: so a table out of order gives what it always gave.
+// Where the table is cut in halves also decides what one that is out of order gives.
 ZEQ_INLINE int nearest(int value, const Zeq16u* table, int len) {
     if (value <= get(table)) return 0;
     if (value >= get(table + len - 1)) return len - 1;
@@ -49,11 +49,14 @@ template <class Bits, class T> ZeqStatus replaceNaNs(T* srcDst, int len, T value
 
 ZeqStatus zeqsCountInRange_32s(const Zeq32s* pSrc, int len, int* pCount, Zeq32s lower, Zeq32s upper) {
     ZEQ_REQUIRE_VECTORS(len, pSrc, single(pCount));
-    const Vec<Zeq32s> low = splat(lower), high = splat(upper);
+    // Moved so that the first value within the range is the lowest of all, they take one comparison.
+    const Zeq32u width = upper > lower ? (Zeq32u)upper - lower - 1 : 0, lowest = 0x80000000;
+    const Vec<Zeq32u> shift = splat(lowest + 1 + lower);
+    const Vec<Zeq32s> end = splat(Zeq32s(width + lowest));
     auto add = [](auto a, auto b) { return a + b; };
     const int whole = len / 4 * 4;          // elements that fill registers
     int count = -across(fold<4>(whole, Vec<Zeq32s>{}, [=](auto sum, auto x) {
-        return sum + ((x > low) & (x < high));
+        return sum + ((Vec<Zeq32s>)((Vec<Zeq32u>)x - shift) < end);
     }, add, pSrc), add);
     for (int i = whole; i < len; i++) count += lower < get(pSrc + i) && get(pSrc + i) < upper;
     *pCount = count;

@@ -108,7 +108,8 @@ void expectIndexSorted(GetSize* getSize, ZeqDataType type, SortIndex<T>* ascend,
         EXPECT_EQ(sort(x, 0, index, 0, nullptr), ZEQ_ERR_NULL);
         EXPECT_EQ(sort(x, size, index, 0, buffer), ZEQ_ERR_LENGTH);
         EXPECT_EQ(sort(x, 64, index, 1 << 26, buffer), ZEQ_ERR_LENGTH);
-        for (int stride : {0, size - 1, 1 - size, INT_MIN}) EXPECT_EQ(sort(x, stride, index, 1, buffer), ZEQ_ERR_LENGTH);
+        for (int stride : {0, size - 1, 1 - size, INT_MIN})
+            EXPECT_EQ(sort(x, stride, index, 1, buffer), ZEQ_ERR_LENGTH);
     }
     EXPECT_EQ(index[0], 7);
 }

@@ -83,7 +83,7 @@ template <class T> struct Sorts {
     void expectSteps(const std::vector<T>& v, int offset) const {
         const int len = v.size();
         for (bool descending : {false, true}) {
-            SCOPED_TRACE(testing::Message() << len << " elements, offset " << offset << ", descending " << descending);
+            SCOPED_TRACE(testing::Message() << len << " elements, offset " << offset << ", down " << descending);
             Guarded<T> plain(v, offset), indexed(v, offset);
             Guarded<int> index(len, offset);
             ASSERT_EQ(sort[descending](plain, len), ZEQ_OK);
