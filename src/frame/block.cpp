@@ -150,13 +150,3 @@ void* memmove(void* dst, const void* src, size_t n) noexcept { return zeq::MoveB
 void* memset(void* dst, int value, size_t n) noexcept { return zeq::SetFill(_mm_set1_epi8(value), dst, n), dst; }
 }
 #endif
-
-// The compiler, too, asks for copies and fills, by the names of the C library. Answered here, these calls don't leave
-// the library, and the stack they come with is good enough.
-#if defined(__i386__) && !defined(__SANITIZE_ADDRESS__)
-extern "C" {
-void* memcpy(void* dst, const void* src, size_t n) noexcept { return zeq::MoveBytes(src, dst, n), dst; }
-void* memmove(void* dst, const void* src, size_t n) noexcept { return zeq::MoveBytes(src, dst, n), dst; }
-void* memset(void* dst, int value, size_t n) noexcept { return zeq::SetFill(_mm_set1_epi8(value), dst, n), dst; }
-}
-#endif
