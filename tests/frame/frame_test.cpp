@@ -55,8 +55,9 @@ TEST(Version, NamesTheLibrary) {
 template <class... Arguments> static int callWithStackAt(int offset, auto function, Arguments... arguments) {
     std::vector<Zeq32u> words;
     auto add = [&](auto x) {
-        words.resize(words.size() + sizeof x / 4);
-        memcpy(&*words.end() - sizeof x / 4, &x, sizeof x);
+        Zeq32u parts[sizeof x / 4];
+        memcpy(parts, &x, sizeof x);
+        words.insert(words.end(), std::begin(parts), std::end(parts));
     };
     (add(arguments), ...);
     struct { const Zeq32u* words; size_t count; int offset; void* function; } call =
@@ -97,6 +98,7 @@ TEST(Stack, MayBeAlignedToFourBytesOnly) {
         EXPECT_EQ(y[0], 9);
         EXPECT_EQ(callWithStackAt(offset, zeqsCopy_16sc, z, out, 9), ZEQ_OK);
         EXPECT_EQ(callWithStackAt(offset, zeqsNot_32u, x, y, 3), ZEQ_OK);
-        EXPECT_EQ(callWithStackAt(offset, zeqsIIRGenLowpass_64f, 0.25, 0.0, 2, taps, ZEQ_IIR_BUTTERWORTH, work.data()), ZEQ_OK);
+        EXPECT_EQ(callWithStackAt(offset, zeqsIIRGenLowpass_64f, 0.25, 0.0, 2, taps, ZEQ_IIR_BUTTERWORTH, work.data()),
+                  ZEQ_OK);
     }
 }
