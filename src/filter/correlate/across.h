@@ -75,8 +75,8 @@ void addExactly(T* dst, int count, const T* taps, int tapsLen, const T* src, int
     }
 }
 
-// So few outputs are summed exactly, and so are those at the ends of a signal, where taps reach beyond it. There that
-// is also the faster way with up to twice as many taps.
+// So few outputs are summed exactly, at either end of a signal too, where taps reach beyond it. There that is also the
+// faster way with up to twice as many taps.
 template <class T> constexpr int few = isComplex<T> ? 3 : 6;
 
 // So many taps, and what they meet for a block of outputs, stay in the cache.
@@ -92,13 +92,13 @@ void slideAcross(T* dst, int count, const T* taps, int tapsLen, const T* src, in
     auto exactly = [=](int i, int outputs) {
         addExactly<order, kind>(dst + i, outputs, taps, tapsLen, src, srcLen, first + i);
     };
-    int before = std::clamp<Zeq64s>(-first, 0, count);
-    int behind = std::clamp<Zeq64s>(first + count + tapsLen - 1 - srcLen, 0, count - before);
-    if (before > few<T> && tapsLen > 2 * few<T>) before = 0;
-    if (behind > few<T> && tapsLen > 2 * few<T>) behind = 0;
-    if (count - before - behind <= few<T>) return exactly(0, count);
-    exactly(0, before), exactly(count - behind, behind);
-    dst += before, first += before, count -= before + behind;
+    int head = std::clamp<Zeq64s>(-first, 0, count);
+    int tail = std::clamp<Zeq64s>(first + count + tapsLen - 1 - srcLen, 0, count - head);
+    if (head > few<T> && tapsLen > 2 * few<T>) head = 0;
+    if (tail > few<T> && tapsLen > 2 * few<T>) tail = 0;
+    if (count - head - tail <= few<T>) return exactly(0, count);
+    exactly(0, head), exactly(count - tail, tail);
+    dst += head, first += head, count -= head + tail;
     if (tapsLen > manyTaps) return addInParts<order, kind>(dst, count, taps, tapsLen, src, srcLen, first);
     constexpr int N = lanes<T>;
     inSteps<slideRegisters<T>, N>(count, [=]<int registers, bool single>(int i) __attribute__((always_inline)) {
