@@ -44,9 +44,9 @@ ZEQAPI(ZeqStatus, zeqsSampleUp_64fc, (const Zeq64fc* pSrc, int srcLen, Zeq64fc* 
 //
 // The factor is the new rate over the old. *pTime is where the next result stands, in elements from pSrc on;
 // results are made as long as it is less than len further than its whole part, and it is right for the next call,
-// less what pSrc moves on. Up to window / 2 elements before and behind must be there, window / (2 * factor) for
-// factors below 1. Results are multiplied by norm. ZEQ_HINT_ACCURATE keeps the filter of 16-bit signals in single
-// precision. A spec stays where it is.
+// less what pSrc moves on. Up to window / 2 + 1 / nStep elements, rounded up, must be there before and behind; for
+// factors below 1, that over the factor. Results are multiplied by norm. ZEQ_HINT_ACCURATE keeps the filter of
+// 16-bit signals in single precision. A spec stays where it is.
 typedef struct ResamplePolyphaseSpec ResamplePolyphaseSpec;
 
 ZEQAPI(ZeqStatus, zeqsResamplePolyphaseGetSize_16s, (Zeq32f window, int nStep, int* pSize, ZeqHint hint));
