@@ -20,14 +20,14 @@ template <auto op, auto of = Element, class T>
 ZeqStatus find(const T* src, int len, T* result, int* pIndx = nullptr) {
     ZEQ_REQUIRE_VECTORS(len, src, single(result));
     T most = of(splat(get(src)))[0];
-    const T* holder = src;
+    int place = 0, begin = 0;
     inParts<32768 / sizeof(T)>(len, [&](int count, const T* part) {
         T x = extreme<op, of>(part, count, most);
-        if (x < most || x > most) most = x, holder = part;
+        if (x < most || x > most) most = x, place = begin;
+        begin += count;
     }, src);
     if (pIndx || (std::is_floating_point_v<T> && most == 0)) {
-        int place = (int)(holder - src);
-        place += placeOf<of>(most, holder, len - place);
+        place += placeOf<of>(most, src + place, len - place);
         most = of(splat(get(src + place)))[0];
         if (pIndx) put(pIndx, place);
     }
