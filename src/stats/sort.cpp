@@ -52,7 +52,7 @@ template <bool orEqual, class T> __attribute__((noinline, regparm(3))) int parti
     };
     while (from != to) {
         const T* next = from;
-        if (between<T>(low, from) <= between<T>(to, high)) from += step;
+        if (bytesBetween(low, from) <= bytesBetween(to, high)) from += step;
         else next = to -= step;
         Vec<T> x[atOnce];
 #pragma GCC unroll 4
@@ -68,7 +68,7 @@ template <bool orEqual, class T> __attribute__((noinline, regparm(3))) int parti
         put(low, x);
         low += !(orEqual ? x >= at : x > at);
     }
-    return between(v, low);
+    return bytesBetween(v, low) / sizeof(T);
 }
 
 template <class T> ZEQ_INLINE T middle(T a, T b, T c) {

@@ -31,10 +31,8 @@ template <class Before, class Exchange> void sortByHeap(int len, Before before, 
     for (int end = len - 1; end > 0; end--) exchange(0, end), sink(0, end);
 }
 
-// How many elements lie between two places of a vector. A difference of pointers has a sign, and fails beyond 2 GB.
-template <class T> ZEQ_INLINE unsigned between(const T* low, const T* high) {
-    return ((uintptr_t)high - (uintptr_t)low) / sizeof(T);
-}
+// How far apart two places of a vector are. A difference of pointers has a sign, and fails beyond 2 GB.
+inline size_t bytesBetween(const void* low, const void* high) { return (uintptr_t)high - (uintptr_t)low; }
 
 // One bit for each lane of a comparison between elements of T.
 template <class T, class Mask> ZEQ_INLINE unsigned lanesWhere(Mask mask) {

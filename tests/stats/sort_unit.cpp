@@ -27,8 +27,7 @@ TEST(Sort, WithoutFurtherPartitions) {
     }
 }
 
-// In a vector of more than 2 GB, which has to be seen to be tested in no other way.
+// In a vector of more than 2 GB, which would take too long to sort.
 TEST(Sort, PlacesFarApart) {
-    EXPECT_EQ(zeq::between((Zeq64f*)0x10, (Zeq64f*)0xB0000010), 0x16000000u);
-    EXPECT_EQ(zeq::between((Zeq16s*)0x11, (Zeq16s*)0xF0000011), 0x78000000u);
+    EXPECT_EQ(zeq::bytesBetween((void*)0x10, (void*)0xF0000011), 0xF0000001u);
 }
