@@ -57,11 +57,10 @@ ZEQ_INLINE Vec<R> products(const A* src1, const B* src2, int len) {
     return Vec<R>{alike[0] - alike[1], others[0] + others[1]};
 }
 
-template <class R, class A, class B> ZeqStatus dotProduct(const A* src1, const B* src2, int len, R* result);
-
 // Singles that add up for long lose digits. So a long vector is taken in parts, whose sums meet as doubles.
+// `dotProduct` is the export that this is a part of.
 constexpr int longest = 4096;
-template <class R, class A, class B>
+template <auto dotProduct, class R, class A, class B>
 __attribute__((noinline)) void longProduct(const A* src1, const B* src2, int len, R* result) {
     Vec<double> sum{};
     inParts<longest>(len, [&](int count, const A* part1, const B* part2) {
@@ -72,9 +71,10 @@ __attribute__((noinline)) void longProduct(const A* src1, const B* src2, int len
     storeGroup<1>(result, (Vec<R>)_mm_cvtpd_ps(sum));
 }
 
-template <class R, class A, class B> ZeqStatus dotProduct(const A* src1, const B* src2, int len, R* result) {
+template <auto dotProduct, class R, class A, class B>
+ZEQ_INLINE ZeqStatus product(const A* src1, const B* src2, int len, R* result) {
     ZEQ_REQUIRE_VECTORS(len, src1, src2, single(result));
-    if (sizeof(Part<R>) == 4 && len > longest) longProduct(src1, src2, len, result);
+    if (sizeof(Part<R>) == 4 && len > longest) longProduct<dotProduct>(src1, src2, len, result);
     else storeGroup<1>(result, products<R>(src1, src2, len));
     return ZEQ_OK;
 }
@@ -92,7 +92,7 @@ ZeqStatus scaledProduct(const A* src1, const Zeq32s* src2, int len, Zeq32s* resu
 
 #define PRODUCT(types, A, B, R)                                                                         \
     ZeqStatus zeqsDotProd_##types(const Zeq##A* pSrc1, const Zeq##B* pSrc2, int len, Zeq##R* pResult) { \
-        return dotProduct(pSrc1, pSrc2, len, pResult);                                                  \
+        return product<zeqsDotProd_##types>(pSrc1, pSrc2, len, pResult);                                \
     }
 
 PRODUCT(32f, 32f, 32f, 32f)
