@@ -20,9 +20,7 @@ public:
     explicit Ramp(int len) : step(2. / (len - 1)) {}
 
     ZEQ_INLINE auto from(int pair) const {
-        Vec<W> count = {0, 1};
-        if constexpr (lanes<W> == 4) count = Vec<W>{0, 1, 2, 3};
-        return [=, start = splat((W)(pair * step)), step = splat((W)step)]() mutable {
+        return [=, count = counted<W>(), start = splat((W)(pair * step)), step = splat((W)step)]() mutable {
             Vec<W> w = start + count * step;
             count += lanes<W>;
             return w;

@@ -104,9 +104,7 @@ public:
         double unit = 1;                        // factors were for steps from weight to weight
         for (int k = 0; k <= degree; k++, unit *= (double)degree / block)
             curve.factor[k] = splat(W(factor[k][i] * unit));
-        Vec<W> x = {0, 1};
-        if constexpr (lanes<W> == 4) x = Vec<W>{0, 1, 2, 3};
-        return [=]() mutable {
+        return [=, x = counted<W>()]() mutable {
             Vec<W> w = curve.factor[degree];
 #pragma GCC unroll 8
             for (int k = degree - 1; k >= 0; k--) w = w * x + curve.factor[k];

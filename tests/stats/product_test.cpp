@@ -60,6 +60,21 @@ TEST(DotProd, KeepsSmallProductsBesideALargeOne) {
     EXPECT_EQ(result, 0x1p24f + 14);
 }
 
+TEST(DotProd, OfSinglesKeepsItsDigitsOverLongVectors) {
+    const int len = 1000001;
+    std::vector<Zeq32fc> x(len, {0.1f, 0.7f});
+    std::vector<Zeq32f> y(len, 0.3f);
+    Zeq32f real;
+    zeqsDotProd_32f(y.data(), y.data(), len, &real);
+    EXPECT_NEAR(real / ((double)len * y[0] * y[0]), 1, 2e-5);
+    Zeq32fc result;
+    zeqsDotProd_32f32fc(y.data(), x.data(), len, &result);
+    EXPECT_NEAR(result.re / ((double)len * y[0] * x[0].re), 1, 2e-5);
+    EXPECT_NEAR(result.im / ((double)len * y[0] * x[0].im), 1, 2e-5);
+    zeqsDotProd_32fc(x.data(), x.data(), len, &result);
+    EXPECT_NEAR(result.im / (2. * len * x[0].re * x[0].im), 1, 2e-5);
+}
+
 // ---- Integers ----------------------------------------------------------------------------------
 
 struct Exact { Zeq64s re, im; };
