@@ -96,7 +96,7 @@ __attribute__((noinline, regparm(3))) void fillLong(Bytes pattern, char* dst, si
     write(dst, pattern);
     dst += boundary;
     if (stringFillPays(n) && repeatsSoon(middle)) {
-        size_t count = (end + 3 - dst) / 4;
+        size_t count = (size_t(end - dst) + 3) / 4;     // a difference of pointers has a sign
         __asm__ volatile("rep stosl" : "+D"(dst), "+c"(count) : "a"(_mm_cvtsi128_si32(middle)) : "memory");
     } else if (exceedsCache(n)) {
         for (; dst < end; dst += 16) writePastCache(dst, middle);
