@@ -24,16 +24,18 @@ public:
         for (int k = 0; k < terms; k++) factor[k] /= sum;
     }
 
-    // Three registers at a time, as each waits for its own terms: there must be room for five weights more. Those
-    // beyond the window are as its end, where the series can't overflow.
+    // Three registers at a time, as each waits for its own terms: there must be room for five weights more. Of a
+    // short window, they can lie beyond its end: there the series, which could overflow, stays at its first term.
     void weights(double* to, int count, double first, double apart) const {
         for (int i = 0; i < count; i += 6) {
             Vec<double> x[3], sum[3];
 #pragma GCC unroll 3
             for (int v = 0; v < 3; v++) {
                 Vec<double> n = first + apart * (Vec<double>{0, 1} + (i + 2 * v));
-                x[v] = larger(n * (last - n) * scale, Vec<double>{}), sum[v] = splat(factor[terms - 1]);
+                x[v] = n * (last - n) * scale, sum[v] = splat(factor[terms - 1]);
             }
+            if (last < 16)
+                for (auto& square : x) square = larger(square, Vec<double>{});
             for (int k = terms - 2; k >= 0; k--)
 #pragma GCC unroll 3
                 for (int v = 0; v < 3; v++) sum[v] = sum[v] * x[v] + factor[k];
