@@ -1,24 +1,45 @@
-// Music from a disc, 44100 samples a second, for a device that takes 48000. All tones stay where they are.
+// Music from a disc, 44100 samples a second, for a device that takes 48000. It comes sector by sector, and all tones
+// stay where they are.
 #include <math.h>
 
+#include "check.h"
 #include "picture.h"
 #include "zeqsp.h"
 
-enum { inRate = 44100, outRate = 48000 };
+enum { inRate = 44100, outRate = 48000, sector = 588 };
 enum { tapsLen = 80, margin = tapsLen / 2 };        // samples that a result needs before and behind it
 enum { order = 13, shown = 1 << order };            // of which the spectrum is drawn
 
-// The spec is designed once, for a filter that passes 92 % of what the lower rate can hold.
-static int resample(const Zeq32f* src, int len, Zeq32f* dst) {
-    int size, rowLen, rows, written;
-    zeqsResamplePolyphaseFixedGetSize_32f(inRate, outRate, tapsLen, &size, &rowLen, &rows, ZEQ_HINT_FAST);
-    ResamplePolyphaseFixedSpec* spec = (ResamplePolyphaseFixedSpec*)zeqsMalloc_8u(size);
-    zeqsResamplePolyphaseFixedInit_32f(inRate, outRate, tapsLen, 0.92f, 9, spec, ZEQ_HINT_FAST);
+// A stream keeps the samples that coming results need. The first `margin` of them lie behind it.
+typedef struct {
+    ResamplePolyphaseFixedSpec* spec;
+    Zeq32f samples[2 * margin + sector];
+    int len;
+    Zeq64f time;                                    // of the next result, from samples[margin] on
+} Stream;
 
-    // The time tells where the next result stands. With it, a signal can be resampled piece by piece.
-    Zeq64f time = 0;
-    zeqsResamplePolyphaseFixed_32f(src, len, dst, 1, &time, &written, spec);
-    zeqsFree(spec);
+// Begins in silence, with a filter that passes 92 % of what the lower rate can hold.
+static void start(Stream* stream) {
+    int size, rowLen, rows;
+    CHECK(zeqsResamplePolyphaseFixedGetSize_32f(inRate, outRate, tapsLen, &size, &rowLen, &rows, ZEQ_HINT_FAST));
+    *stream = (Stream){.spec = (ResamplePolyphaseFixedSpec*)zeqsMalloc_8u(size), .len = margin};
+    CHECK(zeqsResamplePolyphaseFixedInit_32f(inRate, outRate, tapsLen, 0.92f, 9, stream->spec, ZEQ_HINT_FAST));
+}
+
+// Takes up to a sector, and makes the results for which there are samples enough. Returns their number.
+static int resample(Stream* stream, const Zeq32f* src, int len, Zeq32f* dst) {
+    CHECK(zeqsCopy_32f(src, stream->samples + stream->len, len));
+    stream->len += len;
+    int ready = stream->len - 2 * margin, written = 0;
+    if (ready <= 0) return 0;
+    CHECK(zeqsResamplePolyphaseFixed_32f(stream->samples + margin, ready, dst, 1, &stream->time, &written,
+                                         stream->spec));
+
+    // Go on by whole samples, and count the time from there.
+    int passed = (int)stream->time;
+    stream->time -= passed;
+    stream->len -= passed;
+    CHECK(zeqsMove_32f(stream->samples + passed, stream->samples, stream->len));
     return written;
 }
 
@@ -27,13 +48,13 @@ static void drawSpectrum(const Zeq32f* signal, int rate) {
     static Zeq32f windowed[shown], magnitude[shown / 2 + 1];
     static Zeq32fc spectrum[shown / 2 + 1];
     int specSize, initSize, workSize;
-    zeqsFFTGetSize_R_32f(order, ZEQ_FFT_SCALE_FORWARD, ZEQ_HINT_NONE, &specSize, &initSize, &workSize);
+    CHECK(zeqsFFTGetSize_R_32f(order, ZEQ_FFT_SCALE_FORWARD, ZEQ_HINT_NONE, &specSize, &initSize, &workSize));
     Zeq8u *block = zeqsMalloc_8u(specSize), *buffer = zeqsMalloc_8u(initSize + workSize);
     FFTSpec* spec;
-    zeqsFFTInit_R_32f(&spec, order, ZEQ_FFT_SCALE_FORWARD, ZEQ_HINT_NONE, block, buffer);
-    zeqsWinBlackmanStd_32f(signal, windowed, shown);
-    zeqsFFTFwd_RToCCS_32f(windowed, &spectrum[0].re, spec, buffer);
-    zeqsMagnitude_32fc(spectrum, magnitude, shown / 2 + 1);
+    CHECK(zeqsFFTInit_R_32f(&spec, order, ZEQ_FFT_SCALE_FORWARD, ZEQ_HINT_NONE, block, buffer));
+    CHECK(zeqsWinBlackmanStd_32f(signal, windowed, shown));
+    CHECK(zeqsFFTFwd_RToCCS_32f(windowed, &spectrum[0].re, spec, buffer));
+    CHECK(zeqsMagnitude_32fc(spectrum, magnitude, shown / 2 + 1));
     zeqsFree(block);
     zeqsFree(buffer);
 
@@ -48,14 +69,21 @@ static void drawSpectrum(const Zeq32f* signal, int rate) {
 }
 
 int main(void) {
-    static Zeq32f disc[margin + inRate + margin], device[outRate + 1];
-    for (int i = 0; i < inRate + 2 * margin; i++) {
-        float t = 6.2831853f * i / inRate;
-        disc[i] = 0.5f * sinf(997 * t) + 0.1f * sinf(6000 * t) + 0.02f * sinf(13000 * t) + 0.3f * sinf(19500 * t);
+    static Zeq32f disc[inRate], device[outRate + 1];
+    for (int i = 0; i < inRate; i++) {
+        double t = 6.283185307179586 * i / inRate;
+        disc[i] = 0.5 * sin(997 * t) + 0.1 * sin(6000 * t) + 0.02 * sin(13000 * t) + 0.3 * sin(19500 * t);
     }
-    int written = resample(disc + margin, inRate, device);
-    printf("A second of four tones, %d samples:\n\n", inRate);
-    drawSpectrum(disc + margin, inRate);
+    static const Zeq32f silence[margin];            // the last samples need some behind them
+    static Stream stream;
+    start(&stream);
+    int written = 0;
+    for (int i = 0; i < inRate; i += sector) written += resample(&stream, disc + i, sector, device + written);
+    written += resample(&stream, silence, margin, device + written);
+    zeqsFree(stream.spec);
+
+    printf("A second of four tones, %d samples in sectors of %d:\n\n", inRate, sector);
+    drawSpectrum(disc, inRate);
     printf("The same second, now %d samples:\n\n", written);
     drawSpectrum(device, outRate);
     return 0;

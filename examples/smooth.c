@@ -1,6 +1,7 @@
 // A slow curve under noise: a low-pass filter finds it again, without moving it in time.
 #include <math.h>
 
+#include "check.h"
 #include "picture.h"
 #include "zeqsp.h"
 
@@ -8,16 +9,16 @@ enum { samples = 20 * columns, order = 4 };
 
 static void smooth(Zeq64f* signal) {
     int workSize, stateSize;
-    zeqsIIRGenGetBufferSize(order, &workSize);
-    zeqsIIRIIRGetStateSize_64f(order, &stateSize);
+    CHECK(zeqsIIRGenGetBufferSize(order, &workSize));
+    CHECK(zeqsIIRIIRGetStateSize_64f(order, &stateSize));
     Zeq8u *work = zeqsMalloc_8u(workSize), *block = zeqsMalloc_8u(stateSize);
 
     // Everything above 1/100 of the sampling rate is noise.
     Zeq64f taps[2 * (order + 1)];
-    zeqsIIRGenLowpass_64f(0.01, 0, order, taps, ZEQ_IIR_BUTTERWORTH, work);
+    CHECK(zeqsIIRGenLowpass_64f(0.01, 0, order, taps, ZEQ_IIR_BUTTERWORTH, work));
     IIRState* state;
-    zeqsIIRIIRInit_64f(&state, taps, order, NULL, block);
-    zeqsIIRIIR_64f_I(signal, samples, state);
+    CHECK(zeqsIIRIIRInit_64f(&state, taps, order, NULL, block));
+    CHECK(zeqsIIRIIR_64f_I(signal, samples, state));
 
     zeqsFree(work);
     zeqsFree(block);

@@ -1,6 +1,7 @@
 // Three notes hide in noise that is louder than they are. Their spectrum shows them.
 #include <math.h>
 
+#include "check.h"
 #include "picture.h"
 #include "zeqsp.h"
 
@@ -14,14 +15,14 @@ static Zeq32fc spectrum[samples / 2 + 1];
 // spec, which then serves any number of transforms.
 static void transform(void) {
     int specSize, initSize, workSize;
-    zeqsFFTGetSize_R_32f(order, ZEQ_FFT_SCALE_NONE, ZEQ_HINT_NONE, &specSize, &initSize, &workSize);
+    CHECK(zeqsFFTGetSize_R_32f(order, ZEQ_FFT_SCALE_NONE, ZEQ_HINT_NONE, &specSize, &initSize, &workSize));
     Zeq8u* specBlock = zeqsMalloc_8u(specSize);
     Zeq8u* initBuffer = zeqsMalloc_8u(initSize);
     Zeq8u* workBuffer = zeqsMalloc_8u(workSize);
 
     FFTSpec* spec;
-    zeqsFFTInit_R_32f(&spec, order, ZEQ_FFT_SCALE_NONE, ZEQ_HINT_NONE, specBlock, initBuffer);
-    zeqsFFTFwd_RToCCS_32f(signal, &spectrum[0].re, spec, workBuffer);
+    CHECK(zeqsFFTInit_R_32f(&spec, order, ZEQ_FFT_SCALE_NONE, ZEQ_HINT_NONE, specBlock, initBuffer));
+    CHECK(zeqsFFTFwd_RToCCS_32f(signal, &spectrum[0].re, spec, workBuffer));
 
     zeqsFree(specBlock);
     zeqsFree(initBuffer);

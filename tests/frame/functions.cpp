@@ -60,7 +60,9 @@ bool learn(const char* name, const char* text, __attribute__((stdcall)) Result (
 const struct { const char *init, *takers; } kinds[] = {
     {"([FD]FT)Init_C(_\\w+)", "$1(Fwd|Inv)_CToC$2(_I)?"},
     {"([FD]FT)Init_R(_\\w+)", "$1(Fwd_RTo|Inv_)(CCS|Pack|Perm)(ToR)?$2(_I)?"},
-    {"FIR([SM]R)Init_32f(c?)", "FIR$1_(32f|16s)$2"},
+    {"FIRSRInit_32f(c?)", "FIR[SM]R_(32f|16s)$1"},
+    {"FIRSRInit_64f(c?)", "FIR[SM]R_64f$1"},
+    {"FIRMRInit_32f(c?)", "FIRMR_(32f|16s)$1"},
     {"IIRInit64f_BiQuad_DF1_32s", "IIR([GS]etDlyLine64f_DF1_32s|64f_32s_I?P?Sfs)"},
     {"IIRInit(\\w*)_BiQuad(_DF1)?(_\\w+)", "IIR([GS]etDlyLine)?$1$3(_I?P?(Sfs)?)?"},
     {"IIRInit(\\w+)", "IIR((IIR)?[GS]etDlyLine)?$1(_I?(P?Sfs)?)?"},

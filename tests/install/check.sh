@@ -1,22 +1,37 @@
 #!/bin/sh
 # Installs the built library and uses it as its users do: a C and a C++ program, each built with one
-# line, and a CMake project.
+# line, and a CMake project, which finds the package or has the library's folder within its own.
 #
 #   check.sh BUILD_DIR [EMULATOR...]
 set -eu
 here=$(cd "$(dirname "$0")" && pwd)
 room=$(mktemp -d)
 trap 'rm -rf "$room"' EXIT
-
-cmake --install "$1" --prefix "$room/usr" > /dev/null
+built=$1
 shift
-export PKG_CONFIG_PATH="$room/usr/lib/pkgconfig" LD_LIBRARY_PATH="$room/usr/lib"
+emulator=$*
 
-cc "$here/program.c" $(pkg-config --cflags --libs zeqsp) -o "$room/in-c"
-"$@" "$room/in-c"
-c++ -x c++ "$here/program.c" $(pkg-config --cflags --libs zeqsp) -o "$room/in-cpp"
-"$@" "$room/in-cpp"
+# Builds program.c by a compiler, for the library that is installed in a folder, and runs it.
+try() {
+    libs=$1
+    shift
+    export PKG_CONFIG_PATH="$libs/pkgconfig" LD_LIBRARY_PATH="$libs"
+    "$@" "$here/program.c" $(pkg-config --cflags --libs zeqsp) -o "$room/program"
+    $emulator "$room/program"
+}
 
-CFLAGS=-m32 cmake -S "$here" -B "$room/build" -DCMAKE_PREFIX_PATH="$room/usr" > /dev/null
-cmake --build "$room/build" > /dev/null
-"$@" "$room/build/program"
+cmake --install "$built" --prefix "$room/usr" > /dev/null
+try "$room/usr/lib" cc
+try "$room/usr/lib" c++ -x c++
+
+cmake -S "$here" -B "$room/finds" -DCMAKE_PREFIX_PATH="$room/usr" > /dev/null
+cmake --build "$room/finds" > /dev/null
+$emulator "$room/finds/program"
+
+# The project that has the folder says where the library goes, and the prefix is moved later. To save minutes, the
+# library isn't built again.
+cmake -S "$here" -B "$room/has" -DZEQSP_FOLDER="$here/../.." -DCMAKE_INSTALL_LIBDIR=lib/i386 > /dev/null
+cp -P "$built"/libzeqsp.so* "$room/has/zeqsp"
+cmake --install "$room/has" --prefix "$room/first" > /dev/null
+mv "$room/first" "$room/second"
+try "$room/second/lib/i386" cc
