@@ -39,9 +39,9 @@ ZEQAPI(ZeqStatus, zeqsSortIndexDescend_64f_I, (Zeq64f* pSrcDst, int* pDstIndx, i
 
 // ---- Radix sorts -------------------------------------------------------------------------------
 
-// These are faster from a few thousand elements on, by half from 100,000, and need a buffer as large as the
-// vector and up to 40 KB more: ask for its size with the same length and element type, by the query of the
-// same form, with or without _L. Index sorts have queries of their own, below. The buffer can lie at any
+// From a few thousand elements on these are faster, by half at 100,000, but not for 8 bits. They need a buffer as
+// large as the vector and up to 40 KB more: ask for its size with the same length and element type, by the query
+// of the same form, with or without _L. Index sorts have queries of their own, below. The buffer can lie at any
 // address, and holds nothing between calls.
 //
 // Floats are ordered by their bits as well: -0.0 stands below 0.0, and NaNs beyond the infinity of their sign.
