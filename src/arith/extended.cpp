@@ -26,16 +26,6 @@ public:
     void operator=(const FullPrecision&) = delete;
 };
 
-// The unit's own loads and stores. (gcc 12 fails on its own where the stack is aligned to 4 bytes.)
-ZEQ_INLINE long double loadInteger(const Zeq64s* p) {
-    long double x;
-    __asm__("fildll %1" : "=t"(x) : "m"(*(const Loose<Zeq64s>*)p));
-    return x;
-}
-ZEQ_INLINE void storeInteger(Zeq64s* p, long double x) {
-    __asm__("fistpll %0" : "=m"(*(Loose<Zeq64s>*)p) : "t"(x) : "st");
-}
-
 // Factors beyond these leave nothing but 0 or saturate everything else.
 int withinReach(int scaleFactor) { return std::clamp(scaleFactor, -2000, 2000); }
 
@@ -43,10 +33,10 @@ int withinReach(int scaleFactor) { return std::clamp(scaleFactor, -2000, 2000); 
 ZEQ_INLINE void scaleBy(long double factor, Zeq64s* v, unsigned len) {
     const long double most = highest<Zeq64s>, least = lowest<Zeq64s>;
     for (unsigned i = 0; i < len; i++) {
-        long double x = loadInteger(v + i) * factor;
+        long double x = get(v + i) * factor;
         x = x >= most ? most : x;
         x = x >= least ? x : least;
-        storeInteger(v + i, x);
+        put(v + i, (Zeq64s)llrintl(x));
     }
 }
 
@@ -55,7 +45,7 @@ ZEQ_INLINE void scaleBy(long double factor, Zeq64s* v, unsigned len) {
 ZeqStatus zeqsMulC_64s_ISfs(Zeq64s val, Zeq64s* pSrcDst, unsigned int len, int scaleFactor) {
     ZEQ_REQUIRE_VECTORS((int)len, pSrcDst);
     FullPrecision precision(val);
-    scaleBy(ldexpl(loadInteger(&val), -withinReach(scaleFactor)), pSrcDst, len);
+    scaleBy(ldexpl(val, -withinReach(scaleFactor)), pSrcDst, len);
     return ZEQ_OK;
 }
 
@@ -70,6 +60,6 @@ ZeqStatus zeqsMulC_64f64s_ISfs(Zeq64f val, Zeq64s* pSrcDst, unsigned int len, in
 ZeqStatus zeqsDivC_64s_ISfs(Zeq64s val, Zeq64s* pSrcDst, unsigned int len, int scaleFactor) {
     ZEQ_REQUIRE_VECTORS((int)len, pSrcDst);
     FullPrecision precision(val);
-    scaleBy(val ? 1 / ldexpl(loadInteger(&val), withinReach(scaleFactor)) : 0x1p64L, pSrcDst, len);
+    scaleBy(val ? 1 / ldexpl(val, withinReach(scaleFactor)) : 0x1p64L, pSrcDst, len);
     return val ? ZEQ_OK : ZEQ_WARN_DIVISION_BY_ZERO;
 }

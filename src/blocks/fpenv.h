@@ -18,7 +18,7 @@ namespace zeq {
 constexpr unsigned roundingField = 0x6000;
 constexpr unsigned roundNearest = 0x0000, roundDown = 0x2000, roundUp = 0x4000, roundToZero = 0x6000;
 constexpr unsigned flushToZero = 0x8000, denormalsAreZero = 0x0040;
-constexpr unsigned allMasked = 0x1F80, allFlags = 0x003F, invalidFlag = 0x0001;
+constexpr unsigned allMasked = 0x1F80, allFlags = 0x003F, invalidFlag = 0x0001, overflowFlag = 0x0008;
 
 inline unsigned MxcsrGet() { return _mm_getcsr(); }
 

@@ -4,11 +4,13 @@
 
 #include "blocks/history.h"
 #include "blocks/slide.h"
+#include "filter/id.h"
 
 namespace zeq {
 
 // Its arrays stand behind it. The last tap comes first, as the oldest element meets it.
 struct SparseTaps {
+    int id;                         // of the filter, in the first of its states
     int tapsLen, order;             // the highest position
 
     float* taps() { return (float*)(this + 1); }

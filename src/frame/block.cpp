@@ -21,12 +21,12 @@ ZEQ_INLINE void writePastCache(char* p, Bytes v) { _mm_stream_si128((Bytes*)p, v
 constexpr size_t stringMoveFrom = 1024;
 bool stringMovePays(size_t distance) { return distance % 4096 == 0 || distance % 4096 >= 64; }
 
-// From here on a block can be too large for the cache, and the question costs little beside the work.
-constexpr size_t askFrom = 8 << 20;
-bool exceedsCache(size_t bytes) { return bytes >= askFrom && bytes >= CacheSizeLookup(); }
+// Fills need longer for that, and a pattern that repeats every 4 bytes.
+constexpr size_t stringFillFrom = 4096;
 
-// The string instruction for fills beats loops up to the size of the second cache, and beyond that of the last.
-bool stringFillPays(size_t n) { return (n >= 4096 && n < 3 << 19) || n >= 32 << 20; }
+// From here on blocks of n bytes each can be too much for the cache, and the question costs little beside the work.
+constexpr size_t askFrom = 8 << 20;
+bool exceedCache(int blocks, size_t n) { return n >= askFrom && n >= CacheSizeLookup() / blocks; }
 
 // Whether a pattern repeats every 4 bytes.
 bool repeatsSoon(Bytes pattern) {
@@ -45,47 +45,53 @@ template <class Word> ZEQ_INLINE void moveEnds(const char* src, char* dst, size_
 }
 
 // Both ends are read before anything is written, and written last. So the part between them has no
-// remainder and can keep to aligned stores.
+// remainder and can keep to aligned stores. Four reads before four writes take a quarter less time than
+// reads and writes by turns.
+template <auto write> ZEQ_INLINE void moveFour(const char* src, char* dst) {
+    Bytes a = read(src), b = read(src + 16), c = read(src + 32), d = read(src + 48);
+    write(dst, a), write(dst + 16, b), write(dst + 32, c), write(dst + 48, d);
+}
 
-// Downward, so that nothing is overwritten before it is read where the destination lies above.
+// Downward nothing is overwritten before it is read where the destination lies above. It is the better way for
+// blocks that are apart, too: upward, reads wait for the writes before them if the destination lies just past the
+// source within their pages.
 __attribute__((noinline, regparm(3))) void moveDownward(const char* src, char* dst, size_t n) {
     auto first = get((const Four*)src);
     Bytes last = read(src + n - 16);
     size_t i = n - (uintptr_t)(dst + n) % 16;
-    for (; i > 64; i -= 64)
-        for (int k = 16; k <= 64; k += 16) writeAligned(dst + i - k, read(src + i - k));
+    for (; i > 64; i -= 64) moveFour<writeAligned>(src + i - 64, dst + i - 64);
     write(dst + n - 16, last);
     put((Four*)dst, first);
 }
 
-__attribute__((noinline, regparm(3))) void movePastCache(const char* src, char* dst, size_t n) {
-    Bytes first = read(src), last = read(src + n - 16);
-    for (size_t i = 16 - (uintptr_t)dst % 16; i < n - 16; i += 16) writePastCache(dst + i, read(src + i));
-    _mm_sfence();
-    write(dst, first);
-    write(dst + n - 16, last);
-}
-
-__attribute__((noinline, regparm(3))) void moveLong(const char* src, char* dst, size_t n) {
-    size_t ahead = dst - src;
-    if (ahead < n) return moveDownward(src, dst, n);
-    if (n >= stringMoveFrom && -ahead >= n) {       // they are apart
-        if (exceedsCache(n)) return movePastCache(src, dst, n);
-        if (stringMovePays(ahead)) {
-            __asm__ volatile("rep movsb" : "+D"(dst), "+S"(src), "+c"(n) : : "memory");
-            return;
-        }
-    }
+template <auto step> __attribute__((noinline, regparm(3))) void moveUpward(const char* src, char* dst, size_t n) {
     Bytes first = read(src);
     auto last = get((const Four*)(src + n - 64));
     size_t end = n - 64;
-    for (size_t i = 16 - (uintptr_t)dst % 16; i < end; i += 64)
-        for (int k = 0; k < 64; k += 16) writeAligned(dst + i + k, read(src + i + k));
+    for (size_t i = 16 - (uintptr_t)dst % 16; i < end; i += 64) step(src + i, dst + i);
     write(dst, first);
     put((Four*)(dst + end), last);
 }
 
-// The same for a pattern, of which n bytes hold a whole number. At a distance of k bytes it stands
+ZEQ_INLINE void movePastCache(const char* src, char* dst) {
+    _mm_prefetch(src + 1024, _MM_HINT_NTA);
+    moveFour<writePastCache>(src, dst);
+}
+
+__attribute__((noinline, regparm(3))) void moveLong(const char* src, char* dst, size_t n) {
+    size_t ahead = dst - src, behind = src - dst;
+    if (ahead < n) return moveDownward(src, dst, n);
+    if (n >= stringMoveFrom && behind >= stringMoveFrom && stringMovePays(ahead)) {
+        __asm__ volatile("rep movsb" : "+D"(dst), "+S"(src), "+c"(n) : : "memory");
+        return;
+    }
+    if (behind < n) return moveUpward<moveFour<writeAligned>>(src, dst, n);
+    if (!exceedCache(2, n)) return moveDownward(src, dst, n);
+    moveUpward<movePastCache>(src, dst, n);
+    _mm_sfence();
+}
+
+// Fills with a pattern, of which n bytes hold a whole number. At a distance of k bytes it stands
 // turned by k.
 __attribute__((noinline, regparm(3))) void fillLong(Bytes pattern, char* dst, size_t n) {
     size_t boundary = 16 - (uintptr_t)dst % 16;
@@ -95,10 +101,10 @@ __attribute__((noinline, regparm(3))) void fillLong(Bytes pattern, char* dst, si
     char* end = dst + n - 64;
     write(dst, pattern);
     dst += boundary;
-    if (stringFillPays(n) && repeatsSoon(middle)) {
+    if (n >= stringFillFrom && repeatsSoon(middle)) {
         size_t count = (end + 3 - dst) / 4;
         __asm__ volatile("rep stosl" : "+D"(dst), "+c"(count) : "a"(_mm_cvtsi128_si32(middle)) : "memory");
-    } else if (exceedsCache(n)) {
+    } else if (exceedCache(1, n)) {
         for (; dst < end; dst += 16) writePastCache(dst, middle);
         _mm_sfence();
     }
@@ -134,3 +140,13 @@ void SetFill(__m128i pattern, void* destination, size_t n) {
 }
 
 }  // namespace zeq
+
+// The compiler, too, asks for copies and fills, by the names of the C library. Answered here, these calls don't leave
+// the library, and the stack they come with is good enough.
+#if defined(__i386__) && !defined(__SANITIZE_ADDRESS__)
+extern "C" {
+void* memcpy(void* dst, const void* src, size_t n) noexcept { return zeq::MoveBytes(src, dst, n), dst; }
+void* memmove(void* dst, const void* src, size_t n) noexcept { return zeq::MoveBytes(src, dst, n), dst; }
+void* memset(void* dst, int value, size_t n) noexcept { return zeq::SetFill(_mm_set1_epi8(value), dst, n), dst; }
+}
+#endif

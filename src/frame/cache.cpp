@@ -46,7 +46,8 @@ Zeq32u CacheSizeLookup() {
     CpuidWords leaf0 = {}, leaf2 = {};
     __cpuid(0, leaf0.eax, leaf0.ebx, leaf0.ecx, leaf0.edx);
     if (leaf0.eax >= 2) __cpuid(2, leaf2.eax, leaf2.ebx, leaf2.ecx, leaf2.edx);
-    return cacheSizeFrom(leaf0, leaf2);
+    Zeq32u size = cacheSizeFrom(leaf0, leaf2);
+    return size == noCacheSize ? usualCacheSize : size;
 }
 
 }  // namespace zeq

@@ -14,7 +14,8 @@ constexpr Zeq32u noCacheSize = 0xFFFFFFFF;
 // processors describe their caches in leaf 2.
 ZEQ_SHARED Zeq32u cacheSizeFrom(const CpuidWords& leaf0, const CpuidWords& leaf2);
 
-// The same for the processor at hand. Nothing is kept: every call asks again.
+// The same for the processor at hand, or the usual size where it doesn't tell. Nothing is kept: every call asks again.
+constexpr Zeq32u usualCacheSize = 32 << 20;
 ZEQ_SHARED Zeq32u CacheSizeLookup();
 
 }  // namespace zeq

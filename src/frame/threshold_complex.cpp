@@ -79,7 +79,9 @@ template <class T> using Pair = Wide<T, 2>;
 // near it. The bits of floats are moved so that the tame ones begin at the lowest integer: one comparison tells.
 ZEQ_INLINE Vec<Zeq32s> isWild(Vec<Zeq32f> m) {
     constexpr Zeq32u sign = 1u << 31, least = (127 - 60) << 23, most = (127 + 60) << 23;    // 2^-60 and 2^60
-    return (Vec<Zeq32s>)((Vec<Zeq32u>)m + (sign - least - 1)) > splat(Zeq32s(sign + (most - least - 2)));
+    Vec<Zeq32s> last = splat(Zeq32s(sign + (most - least - 2)));
+    __asm__("" : "+x"(last));       // or the compiler takes two steps for the comparison
+    return (Vec<Zeq32s>)((Vec<Zeq32u>)m + (sign - least - 1)) > last;
 }
 ZEQ_INLINE Vec<Zeq64s> isWild(Vec<Zeq64f> m) { return ~((m > 0x1p-500) & (m < 0x1p500)); }
 
@@ -125,7 +127,7 @@ template <bool greater, class T> requires (sizeof(T) > 4) auto toLevel(Part<T> l
         auto zero = wild & (re == 0) & (im == 0);
         Pair<T> result = join(zero ? splat(level) : scaled.re, zero ? Vec<T>{} : scaled.im);
         if (!any(wild & ~zero)) return result;
-        return patched<T>(result, (__m128i)(wild & ~zero), z, [=](T x) {
+        return patched<T>(result, (__m128i)(wild & ~zero), join(re, im), [=](T x) {
             return Direction(x).template withMagnitude<T>(level);
         });
     };
@@ -157,19 +159,27 @@ template <bool greater, class T> requires std::is_same_v<T, Zeq16sc> auto toLeve
 
 // ---- To a level, then inverted -----------------------------------------------------------------
 
+// The inverse of the level stands for that of a zero, whose sign decides in single precision only.
+template <class T> ZEQ_INLINE Vec<T> inverseOfZero(Vec<T> zero, Part<T> inverseLevel) {
+    __m128i sign = (__m128i)zero & (__m128i)splat(Part<T>(sizeof(T) == 8 ? -0.0 : 0));
+    return (Vec<T>)((__m128i)splat(inverseLevel) | sign);
+}
+
 // Level 0 raises nothing. `zeros` notes the elements that have no inverse, those whose squared
 // magnitude is 0 in the precision of the type.
 template <class T> auto reciprocal(__m128i& zeros) {
     return [&zeros](Pair<T> z) {
         auto [re, im] = split(z);
         Vec<T> m = re * re + im * im, inverse = 1 / m;
-        Pair<T> result = join(re * inverse, (0 - im) * inverse);
+        Parts<Part<T>> inverted = {re * inverse, (0 - im) * inverse};
         auto wild = isWild(m);
-        if (!any(wild)) return result;
-        zeros |= (__m128i)(m == 0);
-        return patched<T>(result, (__m128i)wild, z, [](T x) {
-            const Part<T> inf = INFINITY;
-            if (x.re * x.re + x.im * x.im == 0) return T{sizeof(T) == 8 ? copysign(inf, x.re) : inf, 0};
+        if (!any(wild)) return join(inverted.re, inverted.im);
+        auto zero = m == 0;
+        zeros |= (__m128i)zero;
+        Vec<T> infinite = inverseOfZero<T>(re, INFINITY);
+        Pair<T> result = join(zero ? infinite : inverted.re, zero ? Vec<T>{} : inverted.im);
+        if (!any(wild & ~zero)) return result;
+        return patched<T>(result, (__m128i)(wild & ~zero), join(re, im), [](T x) {
             Direction way(T{x.re, 0 - x.im});
             return way.template withMagnitude<T>(way.inverseSize);
         });
@@ -192,9 +202,7 @@ template <class T> auto raisedReciprocal(Part<T> level) {
         auto wild = isWild(m);
         if (!any(wild)) return join(scaled.re, scaled.im);
         auto zero = (re == 0) & (im == 0);
-        // The sign of a zero decides that of its inverse in single precision only.
-        __m128i sign = (__m128i)re & (__m128i)splat(Part<T>(single ? -0.0 : 0));
-        Pair<T> result = join(zero ? (Vec<T>)((__m128i)splat(1 / level) | sign) : scaled.re,
+        Pair<T> result = join(zero ? inverseOfZero<T>(re, 1 / level) : scaled.re,
                               zero ? splat(single && level != level ? level : 0) : scaled.im);
         if (!any(wild & ~zero)) return result;
         auto rule = [=](bool isRaised) {
@@ -203,8 +211,8 @@ template <class T> auto raisedReciprocal(Part<T> level) {
                 return way.template withMagnitude<T>(isRaised ? 1 / (double)level : way.inverseSize);
             };
         };
-        result = patched<T>(result, (__m128i)(wild & raised & ~zero), z, rule(true));
-        return patched<T>(result, (__m128i)(wild & ~raised & ~zero), z, rule(false));
+        result = patched<T>(result, (__m128i)(wild & raised & ~zero), join(re, im), rule(true));
+        return patched<T>(result, (__m128i)(wild & ~raised & ~zero), join(re, im), rule(false));
     };
 }
 

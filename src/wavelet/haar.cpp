@@ -3,6 +3,7 @@
 // The two samples of a pair lie side by side like the parts of a complex number, and are loaded as such.
 #include <limits.h>
 
+#include "blocks/fpenv.h"
 #include "blocks/lanes.h"
 #include "blocks/parts.h"
 #include "blocks/scale.h"
@@ -57,15 +58,40 @@ ZEQ_INLINE ZeqStatus inverse(const T* srcLow, const T* srcHigh, T* dst, int len,
 
 constexpr auto same = [](auto x) { return x; };
 
+template <class V> ZEQ_INLINE Bands<V> meanAndHalf(V first, V half) { return {first + half, half}; }
+
 // The difference of two large samples may have no value, where that of their halves has one. Those of the smallest
 // samples are not exact.
-template <class T> ZeqStatus forwardFloats(const T* src, int len, T* low, T* high) {
+template <class T> ZeqStatus forwardLargeFloats(const T* src, int len, T* low, T* high) {
     return forward(src, len, low, high, [](Vec<T> first, Vec<T> second) __attribute__((always_inline)) {
         Vec<T> half = (second - first) * T(0.5);
-        auto none = absolute(half) > highest<T>;
+        auto none = absolute(half) >= highest<T> / 2;       // what is rounded toward zero doesn't become infinite
         if (__builtin_expect(any(none), false)) half = pick(none, second * T(0.5) - first * T(0.5), half);
-        return Bands<Vec<T>>{first + half, half};
+        return meanAndHalf(first, half);
     }, same);
+}
+
+// Whether n bytes at a and m bytes at b have none in common.
+bool areApart(const void* a, size_t n, const void* b, size_t m) {
+    size_t ahead = (const char*)b - (const char*)a;
+    return ahead >= n && -ahead >= m;
+}
+
+// Samples that large are rare. Where the source is still there to begin again, the processor's flag tells of them.
+template <class T> ZeqStatus forwardFloats(const T* src, int len, T* low, T* high) {
+    constexpr int flagPaysFrom = 256;
+    const size_t bytes = len * sizeof(T), half = (len + 1) / 2 * sizeof(T);
+    if (len < flagPaysFrom || !areApart(src, bytes, low, half) || !areApart(src, bytes, high, half))
+        return forwardLargeFloats(src, len, low, high);
+    const unsigned before = MxcsrSetMasked(0, overflowFlag);
+    ZeqStatus status = forward(src, len, low, high, [](Vec<T> first, Vec<T> second) {
+        return meanAndHalf<Vec<T>>(first, (second - first) * T(0.5));
+    }, same);
+    __asm__ volatile("" : : : "memory");
+    const unsigned after = MxcsrGet();
+    if (after & overflowFlag) return forwardLargeFloats(src, len, low, high);
+    if (before & overflowFlag) MxcsrRestore(after | overflowFlag);
+    return status;
 }
 template <class T> ZeqStatus inverseFloats(const T* low, const T* high, T* dst, int len) {
     return inverse(low, high, dst, len, [](auto low, auto high) { return low - high; },

@@ -88,6 +88,7 @@ template <class T> void correlates(auto own, auto other, ZeqDataType type) {
                 for (int lowLag = -len1 - 1; lowLag <= len2; lowLag++)
                     for (int dstLen : {1, 7, 20}) checkOther(len1, len2, lowLag, dstLen, way);
     }
+    checkOther(4100, 8200, -2, 260, ZEQ_ALG_DIRECT);        // long vectors go in parts
     for (ZeqAlgType norm : {ZEQ_NORM_NONE, ZEQ_NORM_BIASED, ZEQ_NORM_UNBIASED})
         for (ZeqAlgType way : {ZEQ_ALG_AUTO, ZEQ_ALG_DIRECT, ZEQ_ALG_FFT}) {
             checkOther(100, 300, -120, 500, way + norm), checkOther(300, 100, -320, 500, way + norm);
@@ -155,6 +156,24 @@ TEST(Correlate, GivesTheSum) {
     correlates<Zeq32fc>(zeqsAutoCorrNorm_32fc, zeqsCrossCorrNorm_32fc, ZEQ_TYPE_32FC);
     correlates<Zeq64f>(zeqsAutoCorrNorm_64f, zeqsCrossCorrNorm_64f, ZEQ_TYPE_64F);
     correlates<Zeq64fc>(zeqsAutoCorrNorm_64fc, zeqsCrossCorrNorm_64fc, ZEQ_TYPE_64FC);
+}
+
+// A sum of singles that has grown over a long vector would lose much of what comes. At the ends, few lags are exact.
+TEST(Correlate, KeepsTheSumsOfLongVectors) {
+    const int len = 100003, count = 20, before = 3;
+    std::vector<Zeq32f> x(len);
+    for (int i = 0; i < len; i++) x[i] = 0.3f + 0.001f * (i % 7);
+    Zeq32f y[count];
+    auto expectSum = [&](int i, auto product, double bound) {
+        double sum = 0;
+        for (int k = 0; k < len; k++) sum += product(k);
+        ASSERT_NEAR(y[i] / sum, 1, bound * epsilon<Zeq32f>) << i;
+    };
+    auto at = [&](int i) { return i >= 0 && i < len ? (double)x[i] : 0; };
+    ASSERT_EQ(zeqsCrossCorrNorm_32f(x.data(), len, x.data(), len, y, count, -before, ZEQ_ALG_DIRECT, nullptr), ZEQ_OK);
+    for (int i = 0; i < count; i++) expectSum(i, [&](int k) { return at(k) * at(k + i - before); }, i < before ? 0.51 : 10);
+    ASSERT_EQ(zeqsConvBiased_32f(x.data(), len, x.data() + len, len, y, count, len), ZEQ_OK);
+    for (int i = 0; i < count; i++) expectSum(i, [&](int k) { return at(k) * at(len + i - k); }, 10);
 }
 
 TEST(Correlate, DividesExactly) {

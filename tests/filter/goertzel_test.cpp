@@ -55,6 +55,20 @@ TEST(Goertzel, FollowsTheSum) {
     followsTheSum<Zeq64fc, Zeq64fc, Zeq64f>(zeqsGoertz_64fc);
 }
 
+TEST(Goertzel, KeepsALongTone) {
+    const int len = 300007;
+    const Zeq32f f = 0.1f;
+    std::vector<Zeq32fc> x(len);
+    for (int n = 0; n < len; n++) {
+        const double turns = (double)f * n, angle = 2 * M_PI * (turns - std::floor(turns));
+        x[n] = {(float)std::cos(angle), (float)std::sin(angle)};
+    }
+    Zeq32fc result;
+    ASSERT_EQ(zeqsGoertz_32fc(x.data(), len, &result, f), ZEQ_OK);
+    EXPECT_NEAR(result.re / len, 1, 3e-6);
+    EXPECT_NEAR(result.im / len, 0, 3e-6);
+}
+
 TEST(Goertzel, ScalesIntegers) {
     std::vector<Zeq16s> x = {5, -300, 1200, 77, 32767, -32768, 9, 10, 11, 12, 13, 14, 15};
     std::vector<Zeq16sc> z = {{5, -300}, {1200, 77}, {32767, -32768}, {9, 10}, {11, 12}, {13, 14}, {15, 16}};

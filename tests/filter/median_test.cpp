@@ -120,7 +120,7 @@ TEST(SumWindow, AddsWhatTheWindowHolds) {
                 for (int i = 0; i < len; i++) {
                     double sum = 0;
                     for (int k = 0; k < maskSize; k++) sum += x[i + k];
-                    ASSERT_NEAR(dst[i], sum, maskSize <= 512 ? 0 : 1e-6 * len * 32768 * maskSize) << maskSize << ", " << i;
+                    ASSERT_EQ(dst[i], (float)sum) << maskSize << ", " << i;
                 }
             }
         T x[2] = {};
@@ -131,4 +131,13 @@ TEST(SumWindow, AddsWhatTheWindowHolds) {
     };
     check(Zeq8u{}, zeqsSumWindow_8u32f, {1, 2, 7, 100, 512});
     check(Zeq16s{}, zeqsSumWindow_16s32f, {1, 2, 7, 100, 512, 513, 4000});
+
+    // The longest sums of 32 bits, and longer ones.
+    for (int maskSize : {65535, 65536, 200000}) {
+        std::vector<Zeq16s> x(maskSize + 9, -32768);
+        x[maskSize + 2] = 32767;
+        Zeq32f y[10];
+        ASSERT_EQ(zeqsSumWindow_16s32f(x.data(), y, 10, maskSize), ZEQ_OK);
+        for (int i = 0; i < 10; i++) EXPECT_EQ(y[i], float(-32768.0 * maskSize + (i < 3 ? 0 : 65535))) << maskSize;
+    }
 }

@@ -65,6 +65,25 @@ TEST(Move, TakesEveryOverlap) {
             }
 }
 
+// Blocks that no cache holds take ways of their own, and so do overlapping ones that lie a kilobyte or more apart.
+TEST(Move, TakesLargeBlocks) {
+    constexpr int MiB = 1 << 20;
+    struct { int len, from, to; } const moves[] = {
+        {17 * MiB + 5, 1, 18 * MiB + 3}, {17 * MiB, 18 * MiB, 7}, {70001, 3000, 5}, {70001, 3000, 2999}, {70001, 5, 3000},
+    };
+    std::vector<Zeq8u> v = randomBits<Zeq8u>(36 * MiB), expected = v;
+    for (auto [len, from, to] : moves) {
+        memmove(&expected[to], &expected[from], len);
+        ASSERT_EQ(zeqsMove_8u(&v[from], &v[to], len), ZEQ_OK);
+        ASSERT_TRUE(v == expected) << len << " bytes moved from " << from << " to " << to;
+    }
+    const Zeq64f value = 1.25;
+    const int len = 33 * MiB / sizeof value;
+    ASSERT_EQ(zeqsSet_64f(value, (Zeq64f*)&v[9], len), ZEQ_OK);
+    for (int i = 0; i < len; i++) memcpy(&expected[9 + i * sizeof value], &value, sizeof value);
+    EXPECT_TRUE(v == expected);
+}
+
 TEST(Vectors, AreNoLongerThanMemory) {
     Zeq64f x[4] = {1, 2, 3, 4};
     const int tooLong = 1 << 29;                    // its bytes wrap around to none

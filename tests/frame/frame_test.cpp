@@ -51,17 +51,28 @@ TEST(Version, NamesTheLibrary) {
     EXPECT_EQ(sscanf(v->buildDateText, "%3s %d %d", month, &day, &year), 3) << v->buildDateText;
 }
 
-// Calls `function` with three arguments and a stack pointer that lies `offset` bytes off a 16-byte
-// boundary.
-static int callWithStackAt(int offset, void* function, const void* a, void* b, int c) {
-    struct { const void* a; void* b; int c, offset; void* function; } call = {a, b, c, offset, function};
+// Calls `function` with a stack pointer that lies `offset` bytes off a 16-byte boundary before the arguments.
+template <class... Arguments> static int callWithStackAt(int offset, auto function, Arguments... arguments) {
+    std::vector<Zeq32u> words;
+    auto add = [&](auto x) {
+        Zeq32u parts[sizeof x / 4];
+        memcpy(parts, &x, sizeof x);
+        words.insert(words.end(), std::begin(parts), std::end(parts));
+    };
+    (add(arguments), ...);
+    struct { const Zeq32u* words; size_t count; int offset; void* function; } call =
+        {words.data(), words.size(), offset, (void*)function};
     int result;
     __asm__ volatile(
         "mov %%esp, %%esi\n\t"
         "and $-16, %%esp\n\t"
-        "sub 12(%%edi), %%esp\n\t"
-        "push 8(%%edi)\n\tpush 4(%%edi)\n\tpush (%%edi)\n\t"
-        "call *16(%%edi)\n\t"
+        "sub 8(%%edi), %%esp\n\t"
+        "mov (%%edi), %%edx\n\t"
+        "mov 4(%%edi), %%ecx\n"
+        "1:\tpush -4(%%edx, %%ecx, 4)\n\t"
+        "dec %%ecx\n\t"
+        "jnz 1b\n\t"
+        "call *12(%%edi)\n\t"
         "mov %%esi, %%esp"
         : "=a"(result)
         : "D"(&call)
@@ -69,13 +80,25 @@ static int callWithStackAt(int offset, void* function, const void* a, void* b, i
     return result;
 }
 
+// Stands before the mathematics library's own, which may keep vectors on its stack: its arguments have to lie on a
+// 16-byte boundary.
+extern "C" double tan(double x) noexcept {
+    EXPECT_EQ(((size_t)__builtin_frame_address(0) + 8) % 16, 0u) << "called with a stack that is not aligned";
+    static const auto own = (double (*)(double))dlsym(RTLD_NEXT, "tan");
+    return own(x);
+}
+
 TEST(Stack, MayBeAlignedToFourBytesOnly) {
     Zeq16sc z[9] = {{3, 4}, {100, 100}}, out[9];
     Zeq32f x[9] = {1, 2, 3, 4, 5, 6, 7, 8, 9}, y[9];
+    Zeq64f taps[6];
+    std::vector<Zeq8u> work(16800);
     for (int offset : {0, 4, 8, 12}) {
-        EXPECT_EQ(callWithStackAt(offset, (void*)zeqsFlip_32f, x, y, 9), ZEQ_OK);
+        EXPECT_EQ(callWithStackAt(offset, zeqsFlip_32f, x, y, 9), ZEQ_OK);
         EXPECT_EQ(y[0], 9);
-        EXPECT_EQ(callWithStackAt(offset, (void*)zeqsCopy_16sc, z, out, 9), ZEQ_OK);
-        EXPECT_EQ(callWithStackAt(offset, (void*)zeqsNot_32u, x, y, 3), ZEQ_OK);
+        EXPECT_EQ(callWithStackAt(offset, zeqsCopy_16sc, z, out, 9), ZEQ_OK);
+        EXPECT_EQ(callWithStackAt(offset, zeqsNot_32u, x, y, 3), ZEQ_OK);
+        EXPECT_EQ(callWithStackAt(offset, zeqsIIRGenLowpass_64f, 0.25, 0.0, 2, taps, ZEQ_IIR_BUTTERWORTH, work.data()),
+                  ZEQ_OK);
     }
 }

@@ -6,6 +6,7 @@
 
 #include <algorithm>
 #include <memory>
+#include <numeric>
 #include <regex>
 
 #include "frame/functions.h"
@@ -21,15 +22,19 @@ const struct { const char *init, *users; } kinds[] = {
     {"IIRInit(\\w*)_BiQuad(_DF1)?(_\\w+)", "IIR([GS]etDlyLine)?$1$3(_I?P?(Sfs)?)?"},
     {"IIRInit(\\w+)", "IIR((IIR)?[GS]etDlyLine)?$1(_I?(P?Sfs)?)?"},
     {"IIRIIRInit(\\w+)", "IIR(IIR)?([GS]etDlyLine)?$1(_I)?"},
+    {"FIRSRInit_32f(c?)", "FIR[SM]R_(32f|16s)$1"},
+    {"FIRSRInit_64f(c?)", "FIR[SM]R_64f$1"},
+    {"FIRMRInit_32f(c?)", "FIRMR_(32f|16s)$1"},
     {"(\\w+)Init(\\w+)", "$1([GS]etDlyLine|GetTaps)?$2(_I)?"},
 };
-const std::regex blockName("p+(DFT)?(Spec|State)"), withoutId("(FIR[SM]R|\\w*Sparse|Resample)\\w*");
+const std::regex blockName("p+(DFT)?(Spec|State)"), withoutId("Resample\\w*");
 
 // What arguments point to: those of an Init, then those of a call.
 constexpr int room = 1 << 17, most = 9;
 struct Memory { char inits[most][room], calls[most][room]; };
 alignas(64) Memory memory;
 alignas(64) char zeros[room];
+int rising[64];                     // the places of sparse taps
 
 // A function with arguments that will do: 1 for options, else a number, and pointers to values that aren't 0.
 class Call {
@@ -45,8 +50,9 @@ public:
     Call(const Function& function, char (*places)[room], int number) : function(function) {
         for (const Parameter& parameter : function.parameters) {
             if (std::regex_match(parameter.name, blockName)) blockAt = targets.size();
-            targets.push_back(*places++);
-            const bool isOption = std::regex_match(parameter.name, std::regex("flag|hint|nChannels"));
+            targets.push_back(parameter.name.ends_with("Pos") ? (void*)rising : *places);
+            places++;
+            const bool isOption = std::regex_match(parameter.name, std::regex("flag|hint|algType|nChannels|\\w+Phase"));
             arguments.push_back({targets.back(), isOption ? 1 : number});
         }
         for (size_t i = 0; i < targets.size(); i++)
@@ -73,6 +79,7 @@ struct Specs : testing::Test {
 
     Specs() {
         memset(&memory, 0x3F, sizeof memory);
+        std::iota(std::begin(rising), std::end(rising), 0);
         for (const Function& function : functions()) {
             const bool isInit = function.name.find("Init") < function.name.size();
             auto call = std::make_unique<Call>(function, isInit ? memory.inits : memory.calls, isInit ? 11 : 40);
@@ -94,8 +101,8 @@ struct Specs : testing::Test {
 };
 
 TEST_F(Specs, OfAnotherKindAreRefused) {
-    EXPECT_EQ(inits.size(), 64u);
-    EXPECT_EQ(users.size(), 175u);
+    EXPECT_EQ(inits.size(), 74u);
+    EXPECT_EQ(users.size(), 191u);
     for (auto& user : users) EXPECT_EQ((*user)(zeros), ZEQ_ERR_SPEC) << user->name() << " with zeros";
     for (auto& init : inits) {
         SCOPED_TRACE(init->name());

@@ -41,9 +41,19 @@ TEST(Haar, Floats) {
         forward(near, 4, lows, highs);      // halves of the smallest samples are not exact
         EXPECT_TRUE(lows[0] == 2 * least && highs[0] == least && highs[1] == most);
         T far[2] = {-most, most}, low = 7, high = 7;
-        forward(far, 2, &low, &high);       // their difference has no value
-        EXPECT_EQ(high, most);
-        EXPECT_EQ(low, 0);
+        for (int mode : {_MM_ROUND_NEAREST, _MM_ROUND_DOWN, _MM_ROUND_UP, _MM_ROUND_TOWARD_ZERO})
+            for (int flags : {0, _MM_EXCEPT_OVERFLOW})
+                for (int len : {2, 600})
+                    for (bool inPlace : {false, true}) {
+                        SCOPED_TRACE(testing::Message() << mode << " " << flags << " " << len << " " << inPlace);
+                        std::vector<T> x(len, 3), lows(len / 2), highs(len / 2);
+                        x[len - 2] = -most, x[len - 1] = most;      // their difference has no value
+                        T* to = inPlace ? x.data() : lows.data();
+                        withControlWord(0x1F80 | mode | flags, [&] { return forward(x.data(), len, to, highs.data()); });
+                        EXPECT_EQ(highs.back(), most);
+                        EXPECT_EQ(to[len / 2 - 1], 0);
+                        EXPECT_EQ(to[0], len > 2 ? 3 : 0);
+                    }
         EXPECT_EQ(forward(far, 0, &low, &high), ZEQ_ERR_LENGTH);
         EXPECT_EQ(forward(far, 1, &low, nullptr), ZEQ_ERR_NULL);
         EXPECT_EQ(inverse(far, nullptr, far, 0), ZEQ_ERR_NULL);

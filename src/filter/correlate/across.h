@@ -37,14 +37,28 @@ __attribute__((noinline)) void addPartly(Vec<T>* result, const T* taps, int taps
     addTotals<kind>(result, sum);
 }
 
-// Few products are summed in double precision.
-constexpr int fewProducts = 6;
+inline double dotProduct(const float* a, const float* b, int len) {
+    double sum;
+    zeqsDotProd_32f64f(a, b, len, &sum);
+    return sum;
+}
+inline double dotProduct(const double* a, const double* b, int len) {
+    double sum;
+    zeqsDotProd_64f(a, b, len, &sum);
+    return sum;
+}
 
+// Each output alone, summed in double precision.
 template <Order order, TapKind kind, class T>
 void addExactly(T* dst, int count, const T* taps, int tapsLen, const T* src, int srcLen, Zeq64s first) {
     for (int i = 0; i < count; i++, first++) {
         const int begin = std::clamp<Zeq64s>(-first, 0, tapsLen);
         const int end = std::clamp<Zeq64s>(srcLen - first, begin, tapsLen);
+        if constexpr (order == Order::forwards && !isComplex<T>)
+            if (end - begin > 16) {
+                put(dst + i, (T)dotProduct(taps + begin, src + (ptrdiff_t)(first + begin), end - begin));
+                continue;
+            }
         double re = 0, im = 0;
         for (int t = begin; t < end; t++) {
             const T tap = get(taps + (order == Order::forwards ? t : tapsLen - 1 - t));
@@ -61,12 +75,31 @@ void addExactly(T* dst, int count, const T* taps, int tapsLen, const T* src, int
     }
 }
 
+// So few outputs are summed exactly, at either end of a signal too, where taps reach beyond it. There that is also the
+// faster way with up to twice as many taps.
+template <class T> constexpr int few = isComplex<T> ? 3 : 6;
+
+// So many taps, and what they meet for a block of outputs, stay in the cache.
+constexpr int manyTaps = 4096;
+
+template <Order order, TapKind kind, class T>
+void addInParts(T* dst, int count, const T* taps, int tapsLen, const T* src, int srcLen, Zeq64s first);
+
 // dst[i] = sum of taps[t] * x[first + i + t], with nothing before the signal and behind it. An infinity or a NaN
 // reaches only the outputs whose taps meet it. The destination lies apart; there are no fewer elements than taps.
 template <Order order, TapKind kind = TapKind::plain, class T>
 void slideAcross(T* dst, int count, const T* taps, int tapsLen, const T* src, int srcLen, Zeq64s first) {
-    if (tapsLen <= fewProducts || count < fewProducts)
-        return addExactly<order, kind>(dst, count, taps, tapsLen, src, srcLen, first);
+    auto exactly = [=](int i, int outputs) {
+        addExactly<order, kind>(dst + i, outputs, taps, tapsLen, src, srcLen, first + i);
+    };
+    int head = std::clamp<Zeq64s>(-first, 0, count);
+    int tail = std::clamp<Zeq64s>(first + count + tapsLen - 1 - srcLen, 0, count - head);
+    if (head > few<T> && tapsLen > 2 * few<T>) head = 0;
+    if (tail > few<T> && tapsLen > 2 * few<T>) tail = 0;
+    if (count - head - tail <= few<T>) return exactly(0, count);
+    exactly(0, head), exactly(count - tail, tail);
+    dst += head, first += head, count -= head + tail;
+    if (tapsLen > manyTaps) return addInParts<order, kind>(dst, count, taps, tapsLen, src, srcLen, first);
     constexpr int N = lanes<T>;
     inSteps<slideRegisters<T>, N>(count, [=]<int registers, bool single>(int i) __attribute__((always_inline)) {
         constexpr int beside = single ? 0 : registers * N - 1;
@@ -86,6 +119,24 @@ void slideAcross(T* dst, int count, const T* taps, int tapsLen, const T* src, in
 #pragma GCC unroll 8
         for (int r = 0; r < registers; r++) storeGroup<single ? 1 : N>(dst + i + r * N, result[r]);
     });
+}
+
+// The sums of that many products are added up in double precision: a single that has grown over a long vector would
+// lose most of each.
+template <Order order, TapKind kind, class T>
+void addInParts(T* dst, int count, const T* taps, int tapsLen, const T* src, int srcLen, Zeq64s first) {
+    constexpr int most = 256, parts = sizeof(T) / sizeof(Part<T>);
+    for (int i = 0, block = std::min(count, most); i < count; i += block) {
+        i = std::min(i, count - block);
+        T sums[most];
+        double totals[most * parts] = {};
+        for (int t = 0; t < tapsLen; t += manyTaps) {
+            const int len = std::min(tapsLen - t, manyTaps), from = order == Order::forwards ? t : tapsLen - t - len;
+            slideAcross<order, kind>(sums, block, taps + from, len, src, srcLen, first + i + t);
+            for (int k = 0; k < block * parts; k++) totals[k] += ((const Part<T>*)sums)[k];
+        }
+        for (int k = 0; k < block * parts; k++) put((Part<T>*)(dst + i) + k, (Part<T>)totals[k]);
+    }
 }
 
 }  // namespace zeq

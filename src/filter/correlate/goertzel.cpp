@@ -1,8 +1,8 @@
 // One bin of a Fourier transform, without the others.
 //
 // A block of samples is turned by a table of angles, which every block shares; the sum of all before it is turned by
-// the length of a block and takes it in. So few steps wait for the one before, and rounding errors grow with the
-// number of blocks alone.
+// the length of a block and takes it in. So few steps wait for the one before. Groups of blocks meet in double
+// precision: the error of a tone doesn't grow with its length.
 #include <math.h>
 
 #include <algorithm>
@@ -19,8 +19,9 @@ using namespace zeq;
 
 template <class S> using SumOf = std::conditional_t<sizeof(Part<S>) == 8, double, float>;
 
+constexpr int size = 16, group = 64 * size;     // samples of a block, and of a group of them
+
 // The angles of a block: exp(i w (size - 1 - k)) for its k-th sample, twice where samples have two parts.
-constexpr int size = 16;
 template <class S> struct Angles {
     static constexpr int parts = isComplex<S> ? 2 : 1;
     static constexpr int behind = 4;    // elements that a register may reach over the end
@@ -53,14 +54,17 @@ template <class T> struct Sums {
     }
 };
 
-struct Complex { double re, im; };
+struct Complex {
+    double re, im;
+    Complex turned(double cos, double sin) const { return {re * cos - im * sin, re * sin + im * cos}; }
+};
 
 // The sum of src[n] exp(i w (behind - n)), w being 2 pi times the frequency.
 template <class S> Complex bin(const S* src, int len, double frequency, int behind) {
     using T = SumOf<S>;
     constexpr int N = lanes<T>, parts = Angles<S>::parts;
     auto angle = [=](double times) { return 2 * M_PI * (frequency * times - floor(frequency * times + 0.5)); };
-    double sin[4], cos[4] = {angle(1), angle(size), angle(behind - (len - 1.0)), 0};
+    double sin[4], cos[4] = {angle(1), angle(size), angle(group), angle(behind - (len - 1.0))};
     VmathSinCosHA_64f(cos, sin, cos, 4);
     const Angles<S> angles(cos[0], sin[0]);
     const Vec<T> c = splat(T(cos[1])), s = splat(T(sin[1]));
@@ -85,23 +89,24 @@ template <class S> Complex bin(const S* src, int len, double frequency, int behi
     }
     part += odd * parts;
     const Sums<T> start = imaginary(0);
-    for (int i = len / size; i > 0; i--, part += size * parts) {
-        const Angles<S>* table = &angles;
-        __asm__("" : "+r"(table));      // or the compiler copies it
-        Sums<T> block = start;
+    Complex total = {0, 0};
+    for (int rest = len - odd; ; sums = {}) {
+        for (const int next = (rest - 1) / group * group; rest > next; rest -= size, part += size * parts) {
+            const Angles<S>* table = &angles;
+            __asm__("" : "+r"(table));      // or the compiler copies it
+            Sums<T> block = start;
 #pragma GCC unroll 2
-        for (int k = 0; k < size * parts; k += N) block.add(widened<T, Part<S>>(loadGroup<N>(part + k)), *table, k);
-        sums.turn(c, s);
-        sums.cos += block.cos, sums.sin += block.sin;
+            for (int k = 0; k < size * parts; k += N) block.add(widened<T, Part<S>>(loadGroup<N>(part + k)), *table, k);
+            sums.turn(c, s);
+            sums.cos += block.cos, sums.sin += block.sin;
+        }
+        total = total.turned(cos[2], sin[2]);
+        for (int k = 0; k < N; k += parts) {        // the sines stand for the imaginary unit
+            total.re += parts == 1 ? sums.cos[k] : sums.cos[k] - sums.sin[k + parts - 1];
+            total.im += parts == 1 ? sums.sin[k] : sums.cos[k + parts - 1] + sums.sin[k];
+        }
+        if (rest == 0) return total.turned(cos[3], sin[3]);
     }
-
-    // The sines stand for the imaginary unit.
-    double re = 0, im = 0;
-    for (int k = 0; k < N; k += parts) {
-        re += parts == 1 ? sums.cos[k] : sums.cos[k] - sums.sin[k + parts - 1];
-        im += parts == 1 ? sums.sin[k] : sums.cos[k + parts - 1] + sums.sin[k];
-    }
-    return {re * cos[2] - im * sin[2], re * sin[2] + im * cos[2]};
 }
 
 template <class S, class R> ZeqStatus goertzel(const S* pSrc, int len, R* pVal, SumOf<S> rFreq) {

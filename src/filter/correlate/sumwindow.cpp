@@ -9,15 +9,18 @@ namespace {
 
 using namespace zeq;
 
-// Up to this length every sum is a whole number that single precision holds.
-template <class T> constexpr int exactMask = (1 << 24) / (isSigned<T> ? 32768 : 255);
+// Up to this length every sum is a number of 32 bits.
+template <class T> constexpr int shortMask = INT32_MAX / (isSigned<T> ? 32768 : 255);
 
-// The change from one sum to the next is the element that enters less the one that leaves. In whole numbers, the
-// changes of a register are added up within it.
-template <class T> void sumExactly(const T* src, float* dst, int len, int maskSize) {
-    Vec<Zeq32s> sum = splat(across(fold<4>(maskSize, Vec<Zeq32s>{}, [](auto sum, auto x) {
-        return sum + widened<Zeq32s, T>(x);
-    }, plus, src), plus));
+template <class T> int sumOf(int len, const T* src) {
+    return across(fold<4>(len, Vec<Zeq32s>{}, [](auto sum, auto x) { return sum + widened<Zeq32s, T>(x); }, plus, src),
+                  plus);
+}
+
+// The change from one sum to the next is the element that enters less the one that leaves. The changes of a register
+// are added up within it.
+template <class T> void sumShort(const T* src, float* dst, int len, int maskSize) {
+    Vec<Zeq32s> sum = splat(sumOf(maskSize, src));
     put(dst, (float)sum[0]);
     const T* enters = src + maskSize;
     auto step = [&](auto entering, auto leaving) __attribute__((always_inline)) {
@@ -31,24 +34,21 @@ template <class T> void sumExactly(const T* src, float* dst, int len, int maskSi
     mapOnce<4>(dst + 1, len - 1, step, enters, src);
 }
 
-// Longer windows carry the rounding of their sum along.
-template <class T> void sumRounding(const T* src, float* dst, int len, int maskSize) {
-    const int whole = maskSize / 8 * 8;
-    float sum = across(fold<4, Rest::zeros, 2>(whole, Vec<float>{}, [](auto sum, auto x) {
-        return sum + widened<float, T>(x);
-    }, plus, src), plus);
-    for (int i = whole; i < maskSize; i++) sum += get(src + i);
-    put(dst, sum);
+// Longer windows have sums that doubles hold, exactly as well.
+template <class T> void sumLong(const T* src, float* dst, int len, int maskSize) {
+    double sum = 0;
+    inParts<shortMask<T>>(maskSize, [&](int count, const T* part) { sum += sumOf(count, part); }, src);
+    put(dst, (float)sum);
     for (int i = 1; i < len; i++) {
         sum += get(src + i + maskSize - 1) - get(src + i - 1);
-        put(dst + i, sum);
+        put(dst + i, (float)sum);
     }
 }
 
 template <class T> ZeqStatus sumWindow(const T* pSrc, float* pDst, int len, int maskSize) {
     ZEQ_REQUIRE_VECTORS(len, pSrc, pDst);
     ZEQ_REQUIRE(maskSize >= 1, ZEQ_ERR_MASK_SIZE);
-    (maskSize <= exactMask<T> ? sumExactly<T> : sumRounding<T>)(pSrc, pDst, len, maskSize);
+    (maskSize <= shortMask<T> ? sumShort<T> : sumLong<T>)(pSrc, pDst, len, maskSize);
     return ZEQ_OK;
 }
 

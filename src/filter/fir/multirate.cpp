@@ -53,14 +53,14 @@ ZeqStatus init(const T* pTaps, int tapsLen, int up, int upPhase, int down, int d
 
     auto& spec = *atBoundary<FIRMRHeader<T>>(pSpec);
     static_assert(sizeof spec <= 64);
-    spec.kind = FIRKind::none;
+    spec.id = 0;
     ZEQ_REQUIRE(4ull * up * down + downPhase < INT_MAX, ZEQ_ERR_RATE_PRODUCT);
     FIRMRSizes<T> sizes(tapsLen, up, down);
     ZEQ_REQUIRE(sizes.status == ZEQ_OK, sizes.status);
 
     const int kept = (tapsLen + up - 1) / up;
     char* behind = (char*)&spec + 64;
-    spec = {FIRKind::none, tapsLen, up, upPhase, down, downPhase, kept, pTaps, nullptr, nullptr};
+    spec = {0, tapsLen, up, upPhase, down, downPhase, kept, pTaps, nullptr, nullptr};
     if (kept <= fewTaps) {
         memmove((void*)behind, (const void*)pTaps, tapsLen * sizeof(T));
         spec.taps = (T*)behind;
@@ -70,7 +70,7 @@ ZeqStatus init(const T* pTaps, int tapsLen, int up, int upPhase, int down, int d
         fillTables(spec, windows, table);
         spec.taps = nullptr, spec.windows = windows, spec.table = table;
     }
-    spec.kind = FIRKind::multiRate;
+    spec.id = filterId<T>(FilterKind::multiRate);
     return ZEQ_OK;
 }
 
@@ -192,14 +192,14 @@ ZeqStatus filter(const S* pSrc, S* pDst, int numIters, FIRMRSpec* pSpec, const S
     ZEQ_REQUIRE(notNull(pSpec, pSrc, pDst, pBuf), ZEQ_ERR_NULL);
     ZEQ_REQUIRE(numIters >= 1, ZEQ_ERR_LENGTH);
     const auto& spec = *atBoundary<FIRMRHeader<T>>(pSpec);
-    if (spec.kind == FIRKind::singleRate) {
+    if (spec.id == filterId<T>(FilterKind::singleRate)) {
         // Its delay line begins with one sample more, which nothing reads.
         ZeqStatus status = singleRate(pSrc, pDst, numIters, (FIRSRSpec*)pSpec, pDlySrc ? pDlySrc + 1 : nullptr,
                                       pDlyDst ? pDlyDst + 1 : nullptr, pBuf);
         if (status == ZEQ_OK && pDlyDst && spec.tapsLen > 1) put(pDlyDst, get(pDlyDst + 1));
         return status;
     }
-    ZEQ_REQUIRE(spec.kind == FIRKind::multiRate, ZEQ_ERR_SPEC);
+    ZEQ_REQUIRE(spec.id == filterId<T>(FilterKind::multiRate), ZEQ_ERR_SPEC);
     const int larger = std::max(spec.up, spec.down);
     ZEQ_REQUIRE((std::is_same_v<S, T>) || larger <= 16384 / (int)sizeof(T), ZEQ_ERR_RATE_FACTOR);
     ZEQ_REQUIRE((Zeq64u)numIters * larger <= SIZE_MAX / sizeof(S), ZEQ_ERR_LENGTH);

@@ -29,7 +29,7 @@ template <class T> constexpr int parts = sizeof(T) / sizeof(Part<T>);
 
 // It lies at the first 64-byte boundary of the caller's block, with its tables behind it. Filters only read it.
 template <class T> struct FIRMRHeader {
-    FIRKind kind;                   // none where Init failed
+    int id;                         // 0 where Init failed
     int tapsLen, up, upPhase, down, downPhase;
     int kept;                       // the most samples that a result meets
     const T* taps;                  // as they came, where each result meets few

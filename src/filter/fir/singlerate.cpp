@@ -28,10 +28,12 @@ template <class T> ZeqStatus init(const T* pTaps, int tapsLen, ZeqAlgType algTyp
     char *taps = (char*)&spec + 64, *fft = taps + sizes.taps, *spectrum = fft + sizes.fftSpec;
     char* work = spectrum + sizeof(T) * sizes.fftLen;
     memmove((void*)taps, (const void*)pTaps, tapsLen * sizeof(T));
-    spec = {FIRKind::singleRate, tapsLen, algType, (T*)taps, {nullptr, (T*)spectrum, sizes.fftLen, tapsLen}};
-    if (algType == ZEQ_ALG_DIRECT) return ZEQ_OK;
-    FFTOf<T>::init((FFTSpec**)&spec.longTaps.fft, sizes.order, fft, work);
-    spec.longTaps.set(spec.taps, Order::backwards, work);
+    spec = {0, tapsLen, algType, (T*)taps, {nullptr, (T*)spectrum, sizes.fftLen, tapsLen}};
+    if (algType != ZEQ_ALG_DIRECT) {
+        FFTOf<T>::init((FFTSpec**)&spec.longTaps.fft, sizes.order, fft, work);
+        spec.longTaps.set(spec.taps, Order::backwards, work);
+    }
+    spec.id = filterId<T>(FilterKind::singleRate);
     return ZEQ_OK;
 }
 
@@ -70,6 +72,7 @@ ZeqStatus filter(const S* pSrc, S* pDst, int numIters, FIRSRSpec* pSpec, const S
     ZEQ_REQUIRE(notNull(pSpec, pSrc, pDst, pBuf), ZEQ_ERR_NULL);
     ZEQ_REQUIRE(isLength(numIters, pSrc), ZEQ_ERR_LENGTH);
     const auto& spec = *atBoundary<FIRSRHeader<T>>(pSpec);
+    ZEQ_REQUIRE(spec.id == filterId<T>(FilterKind::singleRate), ZEQ_ERR_SPEC);
     const bool pays = spec.tapsLen >= longFrom<T>.taps && numIters >= longFrom<T>.samples;
     const bool isLong = spec.algType == ZEQ_ALG_AUTO ? pays : spec.algType == ZEQ_ALG_FFT;
     filterStream<T>(SingleRate<T>{spec, isLong && std::is_same_v<S, T>}, pSrc, pDst, numIters, pDlySrc, pDlyDst, pBuf);

@@ -1,16 +1,14 @@
 // The spec of a single-rate filter. A multi-rate one whose factors are both 1 is the same.
 #pragma once
 
+#include "filter/id.h"
 #include "filter/overlap.h"
 
 namespace zeq {
 
-enum class FIRKind : int { none, singleRate, multiRate };
-
 // It lies at the first 64-byte boundary of the caller's block, with the taps behind it. Filters only read it.
 template <class T> struct FIRSRHeader {
-    FIRKind kind;
-    int tapsLen;
+    int id, tapsLen;
     ZeqAlgType algType;
     const T* taps;
     LongTaps<T> longTaps;           // unless the algorithm is direct

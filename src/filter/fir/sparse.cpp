@@ -14,6 +14,8 @@ constexpr Zeq64u sizeOf(Zeq64u tapsLen, Zeq64u order) {
 }
 constexpr bool isSize(int tapsLen, int order) { return tapsLen >= 1 && sizeOf(tapsLen, order) <= INT32_MAX; }
 
+constexpr int id = filterId<Zeq32f>(FilterKind::sparse);
+
 }  // namespace
 
 ZeqStatus zeqsFIRSparseGetStateSize_32f(int nzTapsLen, int order, int* pSize) {
@@ -31,9 +33,10 @@ ZeqStatus zeqsFIRSparseInit_32f(FIRSparseState** ppState, const Zeq32f* pNZTaps,
     const int order = get(pNZTapPos + nzTapsLen - 1);
     ZEQ_REQUIRE(isSize(nzTapsLen, order), ZEQ_ERR_TAPS_LENGTH);
     auto& state = *atBoundary<SparseTaps, 16>(pBuffer);
-    state = {nzTapsLen, order};
+    state = {0, nzTapsLen, order};
     state.set(pNZTaps, pNZTapPos);
     state.setDelay(pDlyLine);
+    state.id = id;
     *ppState = (FIRSparseState*)&state;
     return ZEQ_OK;
 }
@@ -41,19 +44,24 @@ ZeqStatus zeqsFIRSparseInit_32f(FIRSparseState** ppState, const Zeq32f* pNZTaps,
 ZeqStatus zeqsFIRSparse_32f(const Zeq32f* pSrc, Zeq32f* pDst, int len, FIRSparseState* pState) {
     ZEQ_REQUIRE(notNull(pState), ZEQ_ERR_NULL);
     ZEQ_REQUIRE_VECTORS(len, pSrc, pDst);
-    ((SparseTaps*)pState)->filterSignal(pSrc, pDst, len);
+    auto& state = *(SparseTaps*)pState;
+    ZEQ_REQUIRE(state.id == id, ZEQ_ERR_SPEC);
+    state.filterSignal(pSrc, pDst, len);
     return ZEQ_OK;
 }
 
 ZeqStatus zeqsFIRSparseGetDlyLine_32f(const FIRSparseState* pState, Zeq32f* pDlyLine) {
     ZEQ_REQUIRE(notNull(pState, pDlyLine), ZEQ_ERR_NULL);
     auto& state = *(SparseTaps*)pState;
+    ZEQ_REQUIRE(state.id == id, ZEQ_ERR_SPEC);
     for (int i = 0; i < state.order; i++) put(pDlyLine + i, state.delay()[state.order - 1 - i]);
     return ZEQ_OK;
 }
 
 ZeqStatus zeqsFIRSparseSetDlyLine_32f(FIRSparseState* pState, const Zeq32f* pDlyLine) {
     ZEQ_REQUIRE(notNull(pState), ZEQ_ERR_NULL);
-    ((SparseTaps*)pState)->setDelay(pDlyLine);
+    auto& state = *(SparseTaps*)pState;
+    ZEQ_REQUIRE(state.id == id, ZEQ_ERR_SPEC);
+    state.setDelay(pDlyLine);
     return ZEQ_OK;
 }

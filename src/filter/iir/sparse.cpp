@@ -14,6 +14,8 @@ Zeq64u sizeOf(Zeq64u forward, Zeq64u feedback, Zeq64u orders) {
     return 2 * up16(4 * forward) + 2 * up16(4 * feedback) + up16(8 * orders + 8) + 64;
 }
 
+constexpr int id = filterId<Zeq32f>(FilterKind::sparseRecursive);
+
 // Outputs are independent of one another as far as the nearest of the earlier ones that they need. Steps must not
 // overlap, since each adds to what stands there.
 void feedBack(SparseTaps& taps, const float* window, float* dst, int count) {
@@ -47,13 +49,14 @@ ZeqStatus zeqsIIRSparseInit_32f(IIRSparseState** ppState, const Zeq32f* pSparseT
     ZEQ_REQUIRE(sizeOf(numTapCount, fbTapCount, (Zeq64u)order + fbOrder) <= INT32_MAX, ZEQ_ERR_SPARSE_POSITIONS);
 
     auto& forward = *atBoundary<SparseTaps, 16>(pBuf);
-    forward = {numTapCount, order};
+    forward = {0, numTapCount, order};
     forward.set(pSparseTaps, pSparsePos);
     forward.setDelay(pDlyLine);
     auto& feedback = *(SparseTaps*)forward.end();
-    feedback = {fbTapCount, fbOrder};
+    feedback = {0, fbTapCount, fbOrder};
     feedback.set(pSparseTaps + numTapCount, fbPos);
     feedback.setDelay(pDlyLine ? pDlyLine + order : nullptr);
+    forward.id = id;
     *ppState = (IIRSparseState*)&forward;
     return ZEQ_OK;
 }
@@ -62,6 +65,7 @@ ZeqStatus zeqsIIRSparse_32f(const Zeq32f* pSrc, Zeq32f* pDst, int len, IIRSparse
     ZEQ_REQUIRE(notNull(pState), ZEQ_ERR_NULL);
     ZEQ_REQUIRE_VECTORS(len, pSrc, pDst);
     auto& forward = *(SparseTaps*)pState;
+    ZEQ_REQUIRE(forward.id == id, ZEQ_ERR_SPEC);
     auto& feedback = *(SparseTaps*)forward.end();
     forward.filterSignal(pSrc, pDst, len);
 
