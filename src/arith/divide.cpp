@@ -19,7 +19,7 @@ template <class T> ZEQ_INLINE Vec<T> realQuotient(Vec<T> n, Vec<T> d, bool* metZ
     if (__builtin_expect(any(zero), 0)) {
         *metZero = true;
         Vec<T> infinite = withSignOf(n, splat(T(INFINITY))), undefined = splat(T(NAN));
-        return zero ? ((n == 0) | (n != n) ? undefined : infinite) : n / (zero ? splat(T(1)) : d);
+        return zero ? (((n == 0) | (n != n)) ? undefined : infinite) : n / (zero ? splat(T(1)) : d);
     }
     return n / d;
 }

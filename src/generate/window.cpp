@@ -92,7 +92,7 @@ template <bool amplifies = true, class T> ZeqStatus blackman(const T* src, T* ds
     using W = WeightOf<T>;
     constexpr bool isFloat = std::is_same_v<Part<T>, Zeq32f>;
     const double factor = 4. * alpha, rest = alpha + 0.5 - 0.5 - alpha;
-    auto rule = [a = W(1 + factor), b = W(factor), rest](auto x) {
+    auto rule = [=, a = W(1 + factor), b = W(factor)](auto x) {
         auto weight = x * (a - x * b);
         // The sum above leaves next to nothing at the ends instead of 0, which doubles keep.
         if constexpr (sizeof(W) == 8) weight += rest;

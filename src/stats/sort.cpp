@@ -113,11 +113,11 @@ template <class T> void sortAscending(T* v, int len, int partitions) {
     }
     if (len > 1) sortFew(v, len);
 }
-template void sortAscending(Zeq16u*, int, int);
-template void sortAscending(Zeq16s*, int, int);
-template void sortAscending(Zeq32s*, int, int);
-template void sortAscending(Zeq32f*, int, int);
-template void sortAscending(Zeq64f*, int, int);
+template ZEQ_SHARED void sortAscending(Zeq16u*, int, int);
+template ZEQ_SHARED void sortAscending(Zeq16s*, int, int);
+template ZEQ_SHARED void sortAscending(Zeq32s*, int, int);
+template ZEQ_SHARED void sortAscending(Zeq32f*, int, int);
+template ZEQ_SHARED void sortAscending(Zeq64f*, int, int);
 
 void sortBytes(Zeq8u* v, int len, bool descending) {
     unsigned count[4][256] = {};        // in turn: adding to the same one again and again takes longer

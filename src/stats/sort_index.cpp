@@ -134,10 +134,10 @@ template <bool descending, class T> void sortInSteps(T* v, int len) {
     Steps<T, descending, false> steps(v, nullptr, len);
     steps.sort(0, steps.numbersFirst() - 1);
 }
-template void sortInSteps<false>(Zeq32f*, int);
-template void sortInSteps<true>(Zeq32f*, int);
-template void sortInSteps<false>(Zeq64f*, int);
-template void sortInSteps<true>(Zeq64f*, int);
+template ZEQ_SHARED void sortInSteps<false>(Zeq32f*, int);
+template ZEQ_SHARED void sortInSteps<true>(Zeq32f*, int);
+template ZEQ_SHARED void sortInSteps<false>(Zeq64f*, int);
+template ZEQ_SHARED void sortInSteps<true>(Zeq64f*, int);
 
 }  // namespace zeq
 

@@ -15,7 +15,8 @@ template <class T> static Complex complex(T x) {
 
 template <class A, class B, class R>
 static void expectProduct(ZeqStatus ZEQCALL (*function)(const A*, const B*, int, R*), long double epsilon) {
-    auto a = randomNumbers<A>(300), b = randomNumbers<B>(300, 2);
+    auto a = randomNumbers<A>(300);
+    auto b = randomNumbers<B>(300, 2);
     expectReduced([=](const A* a, const B* b, int len) {
         R result;
         EXPECT_EQ(function(a, b, len, &result), ZEQ_OK);
@@ -87,7 +88,8 @@ template <class T> static Exact exact(T x) {
 template <class A, class B, class R>
 static void expectExact(ZeqStatus ZEQCALL (*function)(const A*, const B*, int, R*)) {
     for (bool extreme : {false, true}) {
-        auto a = randomBits<A>(300), b = randomBits<B>(300, 2);
+        auto a = randomBits<A>(300);
+        auto b = randomBits<B>(300, 2);
         if (extreme) {
             Zeq16s *x = (Zeq16s*)a.data(), *y = (Zeq16s*)b.data();
             for (int i = 0; i < 290; i++) x[i] = i % 11 ? -32768 : 32767, y[i] = i % 7 ? -32768 : 32767;
