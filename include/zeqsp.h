@@ -2,8 +2,9 @@
 //
 // Names: zeqs, the operation, the element types, then the form. _I works in place; _Sfs and _ISfs
 // take a scale factor, by which an integer result is divided by 2^scaleFactor, rounded and
-// saturated. len counts elements. Vectors may lie at any address; a destination may be equal to a
-// source, unless results take more room or come from a resampler, but must not partly overlap it.
+// saturated; _L takes lengths of type ptrdiff_t. len counts elements. Vectors may lie at any
+// address; a destination may be equal to a source, unless results take more room (zeqsAdd_16s32f,
+// zeqsSampleUp_32f) or come from a resampler, but must not partly overlap it.
 #ifndef ZEQSP_H
 #define ZEQSP_H
 

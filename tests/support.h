@@ -50,11 +50,14 @@ public:
 // Memory between two pages that can't be touched: a vector at its start or its end shows every access
 // beyond it by a crash, reads too.
 class Fence {
-    static constexpr int page = 4096, size = 16 * page;
-    char* memory;
+    static constexpr size_t page = 4096;
+    const size_t size;
+    char* const memory;
 
 public:
-    Fence() : memory((char*)mmap(nullptr, size + 2 * page, PROT_NONE, MAP_PRIVATE | MAP_ANONYMOUS, -1, 0) + page) {
+    explicit Fence(size_t room = 16 * page)
+        : size((room + page - 1) / page * page),
+          memory((char*)mmap(nullptr, size + 2 * page, PROT_NONE, MAP_PRIVATE | MAP_ANONYMOUS, -1, 0) + page) {
         mprotect(memory, size, PROT_READ | PROT_WRITE);
     }
     ~Fence() { munmap(memory - page, size + 2 * page); }

@@ -72,14 +72,23 @@ BENCH(ZeroCrossing) {
     for (int n : {1000, 1000000}) {
         auto a = noise<Zeq32f>(n), r = benchVector<Zeq32f>(1);
         auto b = noise<Zeq16s>(n);
-        auto plain = [=](auto x) { return Runner{"plain", [=] {
+        auto plain = [=](auto x) { return Runner{"plain", [=] {        // which knows no zeros
             int count = 0;
             for (int i = 0; i < n - 1; i++) count += (x[i] < 0) != (x[i + 1] < 0);
             *r = count;
         }}; };
+        auto halfSteps = [=](auto x) { return Runner{"half steps", [=] {
+            auto sign = [](auto x) { return (x > 0) - (x < 0); };
+            int count = 0;
+            for (int i = 0; i < n - 1; i++) count += std::abs(sign(x[i + 1]) - sign(x[i]));
+            *r = count * 0.5f;
+        }}; };
         auto all = [=](std::string name, auto function, auto x) {
-            for (int type : {ZEQ_CROSSING_PRODUCT, ZEQ_CROSSING_SIGN_BIT, ZEQ_CROSSING_HALF_STEPS})
-                race(name + std::to_string(type), n, {{"zeqSP", [=] { function(x, n, r, type); }}, plain(x)});
+            for (int type : {ZEQ_CROSSING_PRODUCT, ZEQ_CROSSING_SIGN_BIT, ZEQ_CROSSING_HALF_STEPS}) {
+                Peers runners = {{"zeqSP", [=] { function(x, n, r, type); }}, plain(x)};
+                if (type == ZEQ_CROSSING_HALF_STEPS) runners.push_back(halfSteps(x));
+                race(name + std::to_string(type), n, runners);
+            }
         };
         all("ZeroCrossing_32f type ", zeqsZeroCrossing_32f, a);
         all("ZeroCrossing_16s type ", zeqsZeroCrossing_16s32f, b);

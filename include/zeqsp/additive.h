@@ -7,8 +7,9 @@
 ZEQ_DECLARATIONS
 
 // Integer results are computed exactly, then divided by 2^scaleFactor, rounded to nearest with halves
-// to the even neighbour, and saturated. Any int will do as scale factor; a negative one multiplies.
-// Forms without a scale factor only saturate. Complex elements are added part by part.
+// to the even neighbour, and saturated. Any int will do as scale factor; a negative one multiplies,
+// and from 64 on zeqsAdd_64s_Sfs gives zeros. Forms without a scale factor only saturate. Complex
+// elements are added part by part.
 
 // ---- Two vectors -------------------------------------------------------------------------------
 
@@ -156,9 +157,10 @@ ZEQAPI(ZeqStatus, zeqsSubCRev_64fc_I, (Zeq64fc val, Zeq64fc* pSrcDst, int len));
 
 // ---- Products into a sum -----------------------------------------------------------------------
 
-// pSrcDst + pSrc1 * pSrc2. In floating point the product is rounded before it is added. The 32s form
-// computes in double precision: with a positive scale factor a result can be one off where the product
-// takes more than 53 bits, and factors from 63 on give zeros.
+// pSrcDst + pSrc1 * pSrc2; a scale factor divides the whole sum, with what was in pSrcDst before. In
+// floating point the product is rounded before it is added. The 32s form computes in double precision:
+// with a positive scale factor a result can be one off where the product takes more than 53 bits, and
+// factors from 63 on give zeros.
 ZEQAPI(ZeqStatus, zeqsAddProduct_16s_Sfs, (const Zeq16s* pSrc1, const Zeq16s* pSrc2, Zeq16s* pSrcDst, int len,
                                            int scaleFactor));
 ZEQAPI(ZeqStatus, zeqsAddProduct_16s32s_Sfs, (const Zeq16s* pSrc1, const Zeq16s* pSrc2, Zeq32s* pSrcDst, int len,

@@ -119,7 +119,7 @@ ZEQAPI(ZeqStatus, zeqsPhase_16sc32f, (const Zeq16sc* pSrc, Zeq32f* pDst, int len
 ZEQAPI(ZeqStatus, zeqsPhase_32fc, (const Zeq32fc* pSrc, Zeq32f* pDst, int len));
 ZEQAPI(ZeqStatus, zeqsPhase_64fc, (const Zeq64fc* pSrc, Zeq64f* pDst, int len));
 
-// Both of them.
+// Both of them. Either destination may be equal to a source.
 ZEQAPI(ZeqStatus, zeqsCartToPolar_32f, (const Zeq32f* pSrcRe, const Zeq32f* pSrcIm, Zeq32f* pMagnitudes,
                                         Zeq32f* pPhases, int len));
 ZEQAPI(ZeqStatus, zeqsCartToPolar_64f, (const Zeq64f* pSrcRe, const Zeq64f* pSrcIm, Zeq64f* pMagnitudes,
@@ -130,7 +130,8 @@ ZEQAPI(ZeqStatus, zeqsCartToPolar_32fc, (const Zeq32fc* pSrc, Zeq32f* pMagnitude
 ZEQAPI(ZeqStatus, zeqsCartToPolar_64fc, (const Zeq64fc* pSrc, Zeq64f* pMagnitudes, Zeq64f* pPhases, int len));
 
 // The way back: magnitude * cos(phase) and magnitude * sin(phase). 16-bit magnitudes and phases count in
-// units of 2^-scaleFactor; the parts that they give are rounded to nearest, without a scale.
+// units of 2^-scaleFactor, so the factors are those of CartToPolar with the other sign; the parts that they
+// give are rounded to nearest, without a scale.
 ZEQAPI(ZeqStatus, zeqsPolarToCart_32f, (const Zeq32f* pMagnitudes, const Zeq32f* pPhases, Zeq32f* pDstRe,
                                         Zeq32f* pDstIm, int len));
 ZEQAPI(ZeqStatus, zeqsPolarToCart_64f, (const Zeq64f* pMagnitudes, const Zeq64f* pPhases, Zeq64f* pDstRe,

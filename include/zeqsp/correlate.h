@@ -9,8 +9,8 @@ ZEQ_DECLARATIONS
 // Sums of products of two vectors in every position that they can have to one another. The destination lies apart.
 //
 // ZEQ_ALG_AUTO takes the faster way, ZEQ_ALG_DIRECT the sums as they are written, ZEQ_ALG_FFT the fast Fourier
-// transform, whose errors are relative to the largest results. The work buffer is as large as the size query says
-// for the same arguments.
+// transform, whose errors are relative to the largest results, and which carries a NaN or an infinity to results
+// before it as well. The work buffer is as large as the size query says for the same arguments.
 
 // ---- Convolution ---------------------------------------------------------------------------------
 
@@ -22,8 +22,8 @@ ZEQAPI(ZeqStatus, zeqsConvolve_32f, (const Zeq32f* pSrc1, int src1Len, const Zeq
 ZEQAPI(ZeqStatus, zeqsConvolve_64f, (const Zeq64f* pSrc1, int src1Len, const Zeq64f* pSrc2, int src2Len,
                                      Zeq64f* pDst, ZeqAlgType algType, Zeq8u* pBuffer));
 
-// Results from `bias` on, dstLen of them, where pSrc2 points at element `bias` of its vector. What would stand
-// outside either vector counts as zero.
+// Results from `bias` on, dstLen of them, where pSrc2 points at element `bias` of its vector: those before it are
+// read, and src2Len counts them, too. What would stand outside either vector counts as zero.
 ZEQAPI(ZeqStatus, zeqsConvBiased_32f, (const Zeq32f* pSrc1, int src1Len, const Zeq32f* pSrc2, int src2Len,
                                        Zeq32f* pDst, int dstLen, int bias));
 

@@ -20,13 +20,14 @@ ZEQ_DECLARATIONS
 //     zeqsDCTFwd_32f(src, dst, spec, workBuffer);
 //
 // The spec may serve any number of transforms, also at the same time if each has a work buffer of its
-// own. Its block stays where it is. Where a size is 0, the buffer may be null.
+// own. Its block stays where it is. Where a size is 0, the buffer may be null. The hint has no effect.
 typedef struct DCTFwdSpec DCTFwdSpec;
 typedef struct DCTInvSpec DCTInvSpec;
 
 // ---- Sizes and specs -----------------------------------------------------------------------------
 
-// The bytes that a spec, its Init and a transform need. Both directions need the same.
+// The bytes that a spec, its Init and a transform need. Both directions need the same. Lengths go up to
+// 2^27, those that are no powers of two to 2^25; for double precision, to half of that.
 ZEQAPI(ZeqStatus, zeqsDCTFwdGetSize_32f, (int len, ZeqHint hint, int* pSpecSize, int* pInitSize,
                                           int* pWorkSize));
 ZEQAPI(ZeqStatus, zeqsDCTFwdGetSize_64f, (int len, ZeqHint hint, int* pSpecSize, int* pInitSize,

@@ -18,7 +18,7 @@ ZEQ_DECLARATIONS
 //
 // The spec may serve any number of transforms, also at the same time if each has a work buffer of its own. Its
 // block stays where it is. Where a size is 0, the buffer may be null. The flag is one of ZEQ_FFT_SCALE_... in
-// fft.h.
+// fft.h; the hint has no effect.
 //
 // Lengths with small prime factors are the fastest, powers of two above all; a large prime takes a few times as
 // long.
@@ -28,8 +28,8 @@ ZEQ_DECLARATIONS
 // The bytes that a spec, its Init and a transform need. C_32fc and C_64fc are for complex numbers that lie side
 // by side in one array, C_32f and C_64f for real and imaginary parts in two arrays, R_32f and R_64f for real
 // numbers. Lengths that are no powers of two go up to 134217727 for single and 67108863 for double precision,
-// and to half of that if they have a large prime factor. ZEQ_ERR_LENGTH also stands for sizes that an int
-// doesn't hold.
+// but some with a large prime factor only to 39 and 19.5 million. ZEQ_ERR_LENGTH also stands for sizes that an
+// int doesn't hold.
 ZEQAPI(ZeqStatus, zeqsDFTGetSize_C_32fc, (int length, int flag, ZeqHint hint, int* pSpecSize, int* pInitSize,
                                           int* pWorkSize));
 ZEQAPI(ZeqStatus, zeqsDFTGetSize_C_64fc, (int length, int flag, ZeqHint hint, int* pSpecSize, int* pInitSize,
@@ -88,7 +88,7 @@ ZEQAPI(ZeqStatus, zeqsDFTInv_CToC_64f, (const Zeq64f* pSrcRe, const Zeq64f* pSrc
 //     CCS         R0  0  R1 I1  R2 I2 ...
 //     Pack, Perm  R0  R1 I1  R2 I2 ...
 //
-// Forward, from N real numbers. A destination may be its source.
+// Forward, from N real numbers. A destination may be its source, if that has room for the result.
 ZEQAPI(ZeqStatus, zeqsDFTFwd_RToCCS_32f, (const Zeq32f* pSrc, Zeq32f* pDst, const Zeq8u* pDFTSpec,
                                           Zeq8u* pBuffer));
 ZEQAPI(ZeqStatus, zeqsDFTFwd_RToCCS_64f, (const Zeq64f* pSrc, Zeq64f* pDst, const Zeq8u* pDFTSpec,

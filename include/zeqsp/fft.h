@@ -16,7 +16,7 @@ ZEQ_DECLARATIONS
 //     zeqsFFTFwd_CToC_32fc(src, dst, spec, workBuffer);
 //
 // The spec may serve any number of transforms, also at the same time if each has a work buffer of its
-// own. Its block stays where it is. Where a size is 0, the buffer may be null.
+// own. Its block stays where it is. Where a size is 0, the buffer may be null. The hint has no effect.
 
 // Which direction multiplies its result, and by what, for N numbers.
 enum {
@@ -107,7 +107,8 @@ ZEQAPI(ZeqStatus, zeqsFFTInit_R_64f, (FFTSpec** ppSpec, int order, int flag, Zeq
 //     Pack    R0  R1 I1  R2 I2 ... R(N/2)           N elements
 //     Perm    R0  R(N/2)  R1 I1  R2 I2 ...          N elements
 //
-// Forward, from N real numbers. A destination may be its source.
+// Forward, from N real numbers. A destination may be its source, which needs room for N + 2 elements of
+// CCS.
 ZEQAPI(ZeqStatus, zeqsFFTFwd_RToCCS_32f, (const Zeq32f* pSrc, Zeq32f* pDst, const FFTSpec* pSpec,
                                           Zeq8u* pBuffer));
 ZEQAPI(ZeqStatus, zeqsFFTFwd_RToCCS_32f_I, (Zeq32f* pSrcDst, const FFTSpec* pSpec, Zeq8u* pBuffer));

@@ -23,11 +23,13 @@ ZEQ_DECLARATIONS
 // What stands before src[0] comes from pDlySrc: tapsLen - 1 samples, oldest first, or zeros where it is null.
 // pDlyDst, if not null, gets the same for the next call. So a signal may come in pieces of any length, and one
 // array may serve as both. The spec may serve any number of signals, also at the same time if each has a buffer
-// of its own. Its block stays where it is.
+// of its own. Its block stays where it is; the taps are copied. Complex signals take complex taps, which
+// zeqsRealToCplx_32f(taps, NULL, complexTaps, tapsLen) makes of real ones.
 //
 // Long filters are faster through the Fourier transform, which spreads an error of about the type's precision,
-// relative to the largest samples, over all results. ZEQ_ALG_AUTO takes it where it gains time. With
-// ZEQ_ALG_DIRECT a result has the same bits however the signal is split.
+// relative to the largest samples, over all results, and a NaN or an infinity over some before it as well.
+// ZEQ_ALG_AUTO takes it where it gains time. With ZEQ_ALG_DIRECT a result has the same bits however the signal is
+// split.
 typedef struct FIRSRSpec FIRSRSpec;
 
 // The bytes of a spec and of a filter's buffer, for 32f, 32fc, 64f or 64fc. The filters of 16s use specs of 32f,
@@ -107,7 +109,7 @@ ZEQAPI(ZeqStatus, zeqsFIRMR_64fc, (const Zeq64fc* pSrc, Zeq64fc* pDst, int numIt
 //
 // Init makes the state in a block of GetStateSize bytes, which then stays where it is; the number behind tapsLen
 // has no meaning. Taps and delay line may be null, for zeros. The same bits come out however a signal is cut into
-// calls. pDst may be pRef, and pSrc.
+// calls. pDst may be pRef, and pSrc. A NaN or an infinity gets into the taps, and stays until the next Init.
 //
 // The delay line is a ring of the last tapsLen elements, the oldest at dlyIndex.
 typedef struct FIRLMSState FIRLMSState;
@@ -146,10 +148,14 @@ ZEQAPI(ZeqStatus, zeqsFIRSparseSetDlyLine_32f, (FIRSparseState* pState, const Ze
 
 // ---- Design --------------------------------------------------------------------------------------
 
-// The taps of a filter for one band, its edges relative to the sampling rate, above 0 and below 0.5. Its phase is
-// linear: it delays a signal by (tapsLen - 1) / 2 elements. There are 5 taps or more; the more there are, the
-// steeper the edges. The window decides how far the rest is rejected: by 25 dB, 75, 53 and 44 dB in the order
-// below, and by 21 without one. With doNormal, the gain is 1 at 0, at 0.5 or in the middle of the band.
+// The taps of a filter for one band, its edges relative to the sampling rate, above 0 and below 0.5: others give
+// ZEQ_ERR_LENGTH. At an edge the gain is 0.5. The phase is linear: a signal is delayed by (tapsLen - 1) / 2
+// elements. There are 5 taps or more; the more there are, the steeper the edges. High-passes and band-stops take
+// an odd number: an even one turns the phase by a quarter in the first, and stops 0.5 as well in the second.
+//
+// The window decides how far the rest is rejected: by 25 dB, 61, 53 and 44 dB in the order below, and by 21
+// without one. ZEQ_WIN_BLACKMAN is the window of zeqsWinBlackmanOpt. With doNormal, the gain is 1 at 0, at 0.5 or
+// in the middle of the band.
 typedef int ZeqWinType;             // any other value: none
 enum { ZEQ_WIN_BARTLETT = 0, ZEQ_WIN_BLACKMAN = 1, ZEQ_WIN_HAMMING = 2, ZEQ_WIN_HANN = 3 };
 

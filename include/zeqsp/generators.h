@@ -10,7 +10,8 @@ ZEQ_DECLARATIONS
 
 // Element n becomes magn cos(phase + 2 pi rFreq n), and for complex elements that plus i times the sine. rFreq is
 // the frequency relative to the sampling rate, from 0 to below 0.5, for complex elements to below 1. The phase is
-// *pPhase, from 0 to below 2 pi; the call leaves the one there with which the next call goes on.
+// *pPhase, from 0 to below 2 pi; the call leaves the one there with which the next call goes on. In single
+// precision every call rounds it, by up to 2.4e-7: take long pieces, or 64f, where it must hold for hours.
 //
 // ZEQ_HINT_FAST computes in the precision of the elements, and rounds integers by the caller's rounding mode; any
 // other hint computes in double precision, and rounds integers toward zero.
@@ -73,7 +74,8 @@ ZEQAPI(ZeqStatus, zeqsVectorSlope_64f, (Zeq64f* pDst, int len, Zeq64f offset, Ze
 typedef struct RandUniformState RandUniformState;
 typedef struct RandGaussState RandGaussState;
 
-// Evenly spread from low to high.
+// Evenly spread from low to high; of integers, these two come half as often as the others. Neighbouring seeds
+// begin alike (from 0 to 1, the second float of seeds 0 to 100 is 0.13): take seeds that are far apart.
 ZEQAPI(ZeqStatus, zeqsRandUniformGetSize_8u, (int* pSize));
 ZEQAPI(ZeqStatus, zeqsRandUniformGetSize_16s, (int* pSize));
 ZEQAPI(ZeqStatus, zeqsRandUniformGetSize_32f, (int* pSize));

@@ -20,9 +20,13 @@ ZEQ_DECLARATIONS
 //     zeqsIIR_32f(src, dst, len, state);          // as often as there is signal
 //
 // The state remembers the signal from call to call, so that it can be cut into calls of any lengths. It stays
-// where it is, and serves one call at a time. The element types in a name are those of the samples; where there
-// are two, the first is that of the taps and of the arithmetic: 64f_16s filters 16-bit samples in double
-// precision.
+// where it is, and serves one call at a time; the taps are copied. The element types in a name are those of the
+// samples; where there are two, the first is that of the taps and of the arithmetic: 64f_16s filters 16-bit
+// samples in double precision.
+//
+// A NaN or an infinity stays in a filter until SetDlyLine with a null pointer. After the sound has stopped, a
+// filter goes on in subnormal numbers, which many processors compute slowly: switch flush-to-zero and
+// denormals-are-zero on in threads that filter.
 typedef struct IIRState IIRState;
 
 // ---- Sizes and states ----------------------------------------------------------------------------
@@ -152,8 +156,8 @@ ZEQAPI(ZeqStatus, zeqsIIR64fc_32sc_Sfs, (const Zeq32sc* pSrc, Zeq32sc* pDst, int
 ZEQAPI(ZeqStatus, zeqsIIR64fc_32sc_ISfs, (Zeq32sc* pSrcDst, int len, IIRState* pState, int scaleFactor));
 
 // Several channels of the same length, each with a state of its own, all of the same form: cascades, or for 32s
-// any. Two channels take little more time than one. Where a channel's pointers or state are wrong, those before
-// it have been filtered.
+// any. Two channels take little more time than one. Where a channel's pointers or state are wrong, the pairs of
+// channels before it have been filtered.
 ZEQAPI(ZeqStatus, zeqsIIR_32f_P, (const Zeq32f* const* ppSrc, Zeq32f* const* ppDst, int len, int nChannels,
                                   IIRState* const* ppState));
 ZEQAPI(ZeqStatus, zeqsIIR_32f_IP, (Zeq32f* const* ppSrcDst, int len, int nChannels,
@@ -200,8 +204,9 @@ ZEQAPI(ZeqStatus, zeqsIIRSetDlyLine64f_DF1_32s, (IIRState* pState, const Zeq32s*
 // ---- Without phase shift -------------------------------------------------------------------------
 
 // Filters a whole vector forwards and then backwards: nothing moves in time, and the gain counts twice. The vector
-// has more than 3 * order elements. It is continued beyond its ends, where the filter begins at rest, so that
-// constants and slopes come out as they are if the gain is 1 for them.
+// has more than 3 * order elements. It is continued beyond its ends, where the filter begins as if the signal had
+// been constant until then. So constants come out as they are if the gain is 1 for them, and slopes bend near the
+// ends.
 //
 // A state of its own, with a delay line that stands for a signal of ones: the first pass multiplies it by its
 // first element. One that is set serves the next call only, and a null pointer puts the usual one back.
@@ -235,7 +240,7 @@ ZEQAPI(ZeqStatus, zeqsIIRIIRSetDlyLine64f_32f, (IIRState* pState, const Zeq64f* 
 //     y[n] = b0 x[n - p0] + ... + f0 y[n - q0] + ...
 //
 // The delay line, null for silence, has the past inputs as far as the highest position, newest first, then the
-// past outputs likewise. pDst lies apart from pSrc.
+// past outputs likewise. pDst lies apart from pSrc. A NaN or an infinity stays until the next Init.
 typedef struct IIRSparseState IIRSparseState;
 
 ZEQAPI(ZeqStatus, zeqsIIRSparseGetStateSize_32f, (int numTapCount, int fbTapCount, int numMaxPos, int fbMaxPos,
@@ -249,8 +254,17 @@ ZEQAPI(ZeqStatus, zeqsIIRSparse_32f, (const Zeq32f* pSrc, Zeq32f* pDst, int len,
 
 // The taps of a low-pass or high-pass, b0 ... bN, a0 ... aN, for orders of 1 to 12. relFreq, above 0 and below
 // 0.5, is the cut-off relative to the sampling rate: there the gain of a Butterworth filter is 0.707, and that of
-// a Chebyshev filter leaves the pass band, in which it falls by up to `ripple` dB, at most 29. Sharp filters of
-// high orders need Init64f or _64f.
+// a Chebyshev filter leaves the pass band, in which it falls by up to `ripple` dB, at most 29. A Butterworth
+// filter has none, whatever the argument.
+//
+// Taps of high orders don't have the digits for a cut-off near 0 or 0.5. The gain is right to 1 % where it is at
+// least so far from both:
+//
+//     order               2         4       6      8     10    12
+//     single precision    0.0005    0.02    0.07   0.1   0.2   0.2
+//     double precision    0.000001  0.0002  0.003  0.01  0.03  0.05
+//
+// Nearer to them, filters become unstable, though the status is 0: use a cascade of stages with taps of its own.
 typedef int ZeqIIRDesignType;
 enum { ZEQ_IIR_BUTTERWORTH = 0, ZEQ_IIR_CHEBYSHEV1 = 1 };
 

@@ -71,7 +71,7 @@ ZEQAPI(ZeqStatus, zeqsMulC_32fc_I, (Zeq32fc val, Zeq32fc* pSrcDst, int len));
 ZEQAPI(ZeqStatus, zeqsMulC_64fc, (const Zeq64fc* pSrc, Zeq64fc val, Zeq64fc* pDst, int len));
 ZEQAPI(ZeqStatus, zeqsMulC_64fc_I, (Zeq64fc val, Zeq64fc* pSrcDst, int len));
 
-// 64-bit integers times val, or divided by it below, with 64 digits. len is never above INT_MAX.
+// 64-bit integers times val, or divided by it below, with 64 significant bits. len is never above INT_MAX.
 ZEQAPI(ZeqStatus, zeqsMulC_64s_ISfs, (Zeq64s val, Zeq64s* pSrcDst, unsigned int len, int scaleFactor));
 ZEQAPI(ZeqStatus, zeqsMulC_64f64s_ISfs, (Zeq64f val, Zeq64s* pSrcDst, unsigned int len, int scaleFactor));
 
@@ -102,10 +102,11 @@ ZEQAPI(ZeqStatus, zeqsSqr_64fc_I, (Zeq64fc* pSrcDst, int len));
 
 // pSrc2 / pSrc1: the first vector holds the divisors. Where one is 0 the work goes on and the function
 // returns ZEQ_WARN_DIVISION_BY_ZERO. Real dividends then give the highest or the lowest value of the
-// type, or an infinity, by their sign, and 0 gives 0 or a NaN; complex ones give 0 or NaNs.
-// Quotients of floats are correctly rounded, of doubles and of complex numbers off by a few units in
-// the last place. Quotients of integers are rounded by the caller's mode of the SSE unit: to nearest,
-// halves to even, unless the program has changed it.
+// type, or an infinity, by their sign, and 0 gives 0 or a NaN; complex ones give 0 or NaNs. A complex
+// divisor counts as 0 if its squared magnitude is too small for the type. Quotients of floats are
+// correctly rounded, of doubles off by a few units in the last place, and so are complex ones, but in
+// units of their magnitude. Quotients of integers are rounded by the caller's mode of the SSE unit: to
+// nearest, halves to even, unless the program has changed it.
 ZEQAPI(ZeqStatus, zeqsDiv_8u_Sfs, (const Zeq8u* pSrc1, const Zeq8u* pSrc2, Zeq8u* pDst, int len, int scaleFactor));
 ZEQAPI(ZeqStatus, zeqsDiv_8u_ISfs, (const Zeq8u* pSrc, Zeq8u* pSrcDst, int len, int scaleFactor));
 ZEQAPI(ZeqStatus, zeqsDiv_16u_Sfs, (const Zeq16u* pSrc1, const Zeq16u* pSrc2, Zeq16u* pDst, int len,

@@ -9,8 +9,9 @@ ZEQ_DECLARATIONS
 // ---- Whole factors -------------------------------------------------------------------------------
 
 // SampleDown keeps every factor-th element, beginning with that at *pPhase; SampleUp puts factor - 1 zeros between
-// elements, the first of which goes to *pPhase. Neither filters. *pDstLen tells how many elements were written,
-// and *pPhase is right for the next piece of the signal.
+// elements, the first of which goes to *pPhase: its results are srcLen * factor elements, apart from the source.
+// Neither filters. *pDstLen tells how many elements were written, and *pPhase is right for the next piece of the
+// signal.
 ZEQAPI(ZeqStatus, zeqsSampleDown_16s, (const Zeq16s* pSrc, int srcLen, Zeq16s* pDst, int* pDstLen, int factor,
                                        int* pPhase));
 ZEQAPI(ZeqStatus, zeqsSampleDown_16sc, (const Zeq16sc* pSrc, int srcLen, Zeq16sc* pDst, int* pDstLen,
@@ -40,7 +41,11 @@ ZEQAPI(ZeqStatus, zeqsSampleUp_64fc, (const Zeq64fc* pSrc, int srcLen, Zeq64fc* 
 
 // A filter of `window` samples, known at nStep places between each two and interpolated. rollf is where it ends
 // the pass band, relative to half the lower sampling rate, and alpha, from 1 to some 700, the steepness of its
-// Kaiser window: more rejects better, and makes the way down wider.
+// Kaiser window: more rejects better, and makes the way down wider. 80 samples, 256 places, 0.92 and 9 suit music.
+//
+// A signal may come in pieces: before the next call, pSrc moves on by the whole part of *pTime, not by len, and
+// *pTime loses as much, as in examples/resample.c. The destination lies apart, and has room for len * factor
+// elements and 2 more.
 //
 // The factor is the new rate over the old. *pTime is where the next result stands, in elements from pSrc on;
 // results are made as long as it is less than len further than its whole part, and it is right for the next call,
@@ -66,8 +71,8 @@ ZEQAPI(ZeqStatus, zeqsResamplePolyphase_32f, (const Zeq32f* pSrc, int len, Zeq32
 
 // The same for a ratio of two whole numbers, several times as fast: a filter of len samples, rounded up to a
 // multiple of 4, for each place where a result can stand. There are as many as outRate is without a common divisor
-// of both rates. GetSize gives both numbers as *pLen and *pHeight. Half of len elements before and behind must be
-// there. ZEQ_HINT_ACCURATE adds up in double precision.
+// of both rates. GetSize gives both numbers as *pLen and *pHeight. Half of *pLen elements must be there before the
+// one at *pTime, and behind the len elements from there on. ZEQ_HINT_ACCURATE adds up in double precision.
 typedef struct ResamplePolyphaseFixedSpec ResamplePolyphaseFixedSpec;
 
 ZEQAPI(ZeqStatus, zeqsResamplePolyphaseFixedGetSize_16s, (int inRate, int outRate, int len, int* pSize,

@@ -39,8 +39,10 @@ ZEQAPI(ZeqStatus, zeqsSortIndexDescend_64f_I, (Zeq64f* pSrcDst, int* pDstIndx, i
 
 // ---- Radix sorts -------------------------------------------------------------------------------
 
-// These are faster for all but short vectors, and need a buffer as large as the vector and a bit more: ask for
-// its size with the same length and element type. It can lie at any address, and holds nothing between calls.
+// From a few thousand elements on these are faster, by half at 100,000, but not for 8 bits. They need a buffer as
+// large as the vector and up to 40 KB more: ask for its size with the same length and element type, by the query
+// of the same form, with or without _L. Index sorts have queries of their own, below. The buffer can lie at any
+// address, and holds nothing between calls.
 //
 // Floats are ordered by their bits as well: -0.0 stands below 0.0, and NaNs beyond the infinity of their sign.
 //
@@ -76,7 +78,8 @@ ZEQAPI(ZeqStatus, zeqsSortRadixDescend_64f_I_L, (Zeq64f* pSrcDst, ptrdiff_t len,
 // The places of the elements in sorted order, that of the first one first; equal elements stay in order. The
 // elements themselves are only read. They lie strideBytes apart, so they may be members of an array of
 // structures, and a negative stride walks downward from pSrc. A stride shorter than an element gives
-// ZEQ_ERR_LENGTH.
+// ZEQ_ERR_LENGTH. The buffer holds a place for each element, and may be several times as large as the vector:
+// take its size from these queries, not from those above.
 ZEQAPI(ZeqStatus, zeqsSortRadixIndexGetBufferSize, (int len, ZeqDataType dataType, int* pSize));
 ZEQAPI(ZeqStatus, zeqsSortRadixIndexGetBufferSize_L, (ptrdiff_t len, ZeqDataType dataType, ptrdiff_t* pSize));
 

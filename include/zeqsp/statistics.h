@@ -22,7 +22,8 @@ ZEQAPI(ZeqStatus, zeqsSum_64f, (const Zeq64f* pSrc, int len, Zeq64f* pSum));
 ZEQAPI(ZeqStatus, zeqsSum_64fc, (const Zeq64fc* pSrc, int len, Zeq64fc* pSum));
 
 // The same, divided by len. Means of 16-bit integers are rounded once, as the rounding mode in force says, and
-// so are their sums. zeqsMean_32s_Sfs rounds the mean to an integer before it scales it, unless it scales up.
+// so are their sums. zeqsMean_32s_Sfs rounds the mean to an integer before it scales it, unless it scales up a
+// sum of no more than 32 bits.
 ZEQAPI(ZeqStatus, zeqsMean_16s_Sfs, (const Zeq16s* pSrc, int len, Zeq16s* pMean, int scaleFactor));
 ZEQAPI(ZeqStatus, zeqsMean_32s_Sfs, (const Zeq32s* pSrc, int len, Zeq32s* pMean, int scaleFactor));
 ZEQAPI(ZeqStatus, zeqsMean_16sc_Sfs, (const Zeq16sc* pSrc, int len, Zeq16sc* pMean, int scaleFactor));
@@ -51,8 +52,9 @@ ZEQAPI(ZeqStatus, zeqsMeanStdDev_64f, (const Zeq64f* pSrc, int len, Zeq64f* pMea
 // ---- Norms ---------------------------------------------------------------------------------------
 
 // The largest magnitude (Inf), the sum of all (L1), the root of the sum of their squares (L2) or that sum itself
-// (L2Sqr). Inf passes over NaNs. Those of 16-bit integers are exact before they are scaled, and scaled results
-// are rounded towards zero.
+// (L2Sqr). Inf passes over NaNs. Squares, which L2 and all magnitudes of complex elements need, have the
+// precision of the source: what is too large for it gives infinity, and what is too small counts as 0. Norms of
+// 16-bit integers are exact before they are scaled, and scaled results are rounded towards zero.
 ZEQAPI(ZeqStatus, zeqsNorm_Inf_32f, (const Zeq32f* pSrc, int len, Zeq32f* pNorm));
 ZEQAPI(ZeqStatus, zeqsNorm_Inf_64f, (const Zeq64f* pSrc, int len, Zeq64f* pNorm));
 ZEQAPI(ZeqStatus, zeqsNorm_Inf_32fc32f, (const Zeq32fc* pSrc, int len, Zeq32f* pNorm));
@@ -195,9 +197,9 @@ ZEQAPI(ZeqStatus, zeqsMinMaxIndx_64f, (const Zeq64f* pSrc, int len, Zeq64f* pMin
                                        int* pMaxIndx));
 
 // The binary order of the largest magnitude: of integers the number of bits that it takes, of floats the exponent
-// of the power of two above it, as 1 for 1.0; and 0 where all elements are 0. Infinities and NaNs count as 0 and
-// give ZEQ_WARN_NOT_FINITE. The length is checked before the pointers, and the processor's flag for invalid
-// operations is clear afterwards.
+// of the power of two above it, as 1 for 1.0, but -126 or, of doubles, -1022 for all denormal ones; and 0 where
+// all elements are 0. Infinities and NaNs count as 0 and give ZEQ_WARN_NOT_FINITE. The length is checked before
+// the pointers, and the processor's flag for invalid operations is clear afterwards.
 ZEQAPI(ZeqStatus, zeqsMaxOrder_16s, (const Zeq16s* pSrc, int len, int* pOrder));
 ZEQAPI(ZeqStatus, zeqsMaxOrder_32s, (const Zeq32s* pSrc, int len, int* pOrder));
 ZEQAPI(ZeqStatus, zeqsMaxOrder_32f, (const Zeq32f* pSrc, int len, int* pOrder));
@@ -235,7 +237,7 @@ typedef int ZeqZeroCrossingType;
 enum {
     ZEQ_CROSSING_PRODUCT = 0,       // a product below 0: never beside an element that is 0 itself
     ZEQ_CROSSING_SIGN_BIT = 1,      // different sign bits: 0 is positive, -0.0 is negative
-    ZEQ_CROSSING_HALF_STEPS = 2     // a half for each step from one side to 0 or from 0 to one side
+    ZEQ_CROSSING_HALF_STEPS = 2     // a half for each step to 0 or away from it, 1 for one across it
 };
 ZEQAPI(ZeqStatus, zeqsZeroCrossing_16s32f, (const Zeq16s* pSrc, Zeq32u len, Zeq32f* pResult,
                                             ZeqZeroCrossingType crossingType));

@@ -50,8 +50,9 @@ typedef struct { Zeq64s re, im; } Zeq64sc;
 typedef struct { Zeq32f re, im; } Zeq32fc;
 typedef struct { Zeq64f re, im; } Zeq64fc;
 
-// What a function returns: ZEQ_OK, a positive warning (the work was done) or a negative error
-// (nothing was done).
+// What a function returns: ZEQ_OK, a positive warning (the work was done) or a negative error (there is
+// no result; but a block that Init refused must be filled again, and of several channels the first may be
+// done).
 typedef int ZeqStatus;
 
 enum {
@@ -107,7 +108,7 @@ enum {
     ZEQ_ERR_DESIGN_RIPPLE = -209,
     ZEQ_ERR_ROUND_MODE = -213,
     ZEQ_ERR_ALGORITHM = -228,
-    ZEQ_ERR_SHORT_INPUT = -234      // fewer elements than three times the filter's order
+    ZEQ_ERR_SHORT_INPUT = -234      // no more elements than three times the filter's order
 };
 
 // Which elements a Threshold function replaces.

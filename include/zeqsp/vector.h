@@ -210,7 +210,8 @@ ZEQAPI(ZeqStatus, zeqsRShiftC_32s_I, (int shift, Zeq32s* pSrcDst, int len));
 // ---- Thresholds --------------------------------------------------------------------------------
 
 // Replace the elements below (LT) or above (GT) a level by the level. Complex elements are
-// compared by magnitude and keep their phase; a zero below the level becomes (level, 0).
+// compared by magnitude and keep their phase; a zero below the level becomes (level, 0). A NaN
+// becomes the level, too, but stays among complex elements.
 ZEQAPI(ZeqStatus, zeqsThreshold_16s, (const Zeq16s* pSrc, Zeq16s* pDst, int len, Zeq16s level, ZeqCmpOp relOp));
 ZEQAPI(ZeqStatus, zeqsThreshold_16s_I, (Zeq16s* pSrcDst, int len, Zeq16s level, ZeqCmpOp relOp));
 ZEQAPI(ZeqStatus, zeqsThreshold_32f, (const Zeq32f* pSrc, Zeq32f* pDst, int len, Zeq32f level, ZeqCmpOp relOp));
@@ -254,7 +255,8 @@ ZEQAPI(ZeqStatus, zeqsThreshold_GT_32fc_I, (Zeq32fc* pSrcDst, int len, Zeq32f le
 ZEQAPI(ZeqStatus, zeqsThreshold_GT_64fc, (const Zeq64fc* pSrc, Zeq64fc* pDst, int len, Zeq64f level));
 ZEQAPI(ZeqStatus, zeqsThreshold_GT_64fc_I, (Zeq64fc* pSrcDst, int len, Zeq64f level));
 
-// Replace the elements below or above a level, or both, by a value.
+// Replace the elements below or above a level, or both, by a value. A NaN counts as below, but
+// stays among complex elements.
 ZEQAPI(ZeqStatus, zeqsThreshold_LTVal_16s, (const Zeq16s* pSrc, Zeq16s* pDst, int len, Zeq16s level,
                                             Zeq16s value));
 ZEQAPI(ZeqStatus, zeqsThreshold_LTVal_16s_I, (Zeq16s* pSrcDst, int len, Zeq16s level, Zeq16s value));
@@ -311,7 +313,8 @@ ZEQAPI(ZeqStatus, zeqsThreshold_LTValGTVal_64f_I, (Zeq64f* pSrcDst, int len, Zeq
                                                    Zeq64f levelGT, Zeq64f valueGT));
 
 // Compare absolute values: elements nearer to zero (LT) or farther from it (GT) move to the level,
-// on their own side of zero, or are replaced by a value.
+// on their own side of zero, or are replaced by a value. NaNs move to the level, but no value
+// replaces them.
 ZEQAPI(ZeqStatus, zeqsThreshold_LTAbs_16s, (const Zeq16s* pSrc, Zeq16s* pDst, int len, Zeq16s level));
 ZEQAPI(ZeqStatus, zeqsThreshold_LTAbs_16s_I, (Zeq16s* pSrcDst, int len, Zeq16s level));
 ZEQAPI(ZeqStatus, zeqsThreshold_LTAbs_32s, (const Zeq32s* pSrc, Zeq32s* pDst, int len, Zeq32s level));
@@ -344,7 +347,8 @@ ZEQAPI(ZeqStatus, zeqsThreshold_LTAbsVal_64f, (const Zeq64f* pSrc, Zeq64f* pDst,
 ZEQAPI(ZeqStatus, zeqsThreshold_LTAbsVal_64f_I, (Zeq64f* pSrcDst, int len, Zeq64f level, Zeq64f value));
 
 // Raise small magnitudes to the level, then take the reciprocal of every element. With level 0 a
-// zero element gives infinity and the call returns ZEQ_WARN_INVERSE_OF_ZERO.
+// zero element gives infinity and the call returns ZEQ_WARN_INVERSE_OF_ZERO; so does a complex one
+// whose squared magnitude is too small for the type.
 ZEQAPI(ZeqStatus, zeqsThreshold_LTInv_32f, (const Zeq32f* pSrc, Zeq32f* pDst, int len, Zeq32f level));
 ZEQAPI(ZeqStatus, zeqsThreshold_LTInv_32f_I, (Zeq32f* pSrcDst, int len, Zeq32f level));
 ZEQAPI(ZeqStatus, zeqsThreshold_LTInv_64f, (const Zeq64f* pSrc, Zeq64f* pDst, int len, Zeq64f level));

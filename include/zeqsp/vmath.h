@@ -44,7 +44,7 @@ ZEQAPI(ZeqStatus, zeqsCubrt_32s16s_Sfs, (const Zeq32s* pSrc, Zeq16s* pDst, int l
 
 // Errors: 0.99 of 32f; 0.51 of 64f, 0.76 where the result is denormal.
 // The last element that overflows gives ZEQ_WARN_OVERFLOW, the last one whose result is denormal or
-// too small gives ZEQ_WARN_UNDERFLOW; the later of the two decides.
+// too small (0 then) gives ZEQ_WARN_UNDERFLOW; the later of the two decides.
 ZEQAPI(ZeqStatus, zeqsExp_32f, (const Zeq32f* pSrc, Zeq32f* pDst, int len));
 ZEQAPI(ZeqStatus, zeqsExp_32f_I, (Zeq32f* pSrcDst, int len));
 ZEQAPI(ZeqStatus, zeqsExp_64f, (const Zeq64f* pSrc, Zeq64f* pDst, int len));

@@ -14,16 +14,18 @@ ZEQ_DECLARATIONS
 // and on the way back each band, with a zero behind every element, is filtered by t, delayed by its offset, and
 // added to the other one. An offset of -1 takes a signal apart from its second element on; on the way back it is
 // the same as 1. Filters of L taps that belong together give the signal back L - 1 elements late, or L - 2 where
-// it was taken apart with offsets of -1.
+// it was taken apart with offsets of -1. Where the low band is taken apart in turn, it comes late as well: before
+// the way back, each high band is delayed by (2^n - 1) * (L - 1) elements, for n levels below it, as in
+// examples/denoise.c.
 //
-// A signal may come in pieces of any length, since a state keeps what the next call needs:
+// A signal may come in pieces of any even length, since a state keeps what the next call needs:
 //
 //     zeqsWTFwdGetSize(ZEQ_TYPE_32F, lenLow, 0, lenHigh, 0, &size);
 //     ...a block of that size, at any address...
 //     zeqsWTFwdInit_32f(state, tapsLow, lenLow, 0, tapsHigh, lenHigh, 0);
 //     zeqsWTFwd_32f(src, low, high, len, state);      // 2 * len elements of src, len of each band
 //
-// The block stays where it is. Destinations lie apart from sources.
+// The block stays where it is; the taps are copied. Destinations lie apart from sources.
 typedef struct WTFwdState WTFwdState;
 typedef struct WTInvState WTInvState;
 
@@ -107,7 +109,8 @@ ZEQAPI(ZeqStatus, zeqsWTInvSetDlyLine_32f16u, (WTInvState* pState, const Zeq32f*
 // ---- Haar ----------------------------------------------------------------------------------------
 
 // The simplest wavelet, without a state: low has the mean of every two elements, high half of the second less the
-// first. Where len is odd, the last element goes to low as it is.
+// first. Where len is odd, the last element goes to low as it is. On the way back, pDst lies apart from the
+// bands.
 ZEQAPI(ZeqStatus, zeqsWTHaarFwd_16s_Sfs, (const Zeq16s* pSrc, int len, Zeq16s* pDstLow, Zeq16s* pDstHigh,
                                           int scaleFactor));
 ZEQAPI(ZeqStatus, zeqsWTHaarFwd_32f, (const Zeq32f* pSrc, int len, Zeq32f* pDstLow, Zeq32f* pDstHigh));

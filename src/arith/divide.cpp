@@ -19,7 +19,7 @@ template <class T> ZEQ_INLINE Vec<T> realQuotient(Vec<T> n, Vec<T> d, bool* metZ
     if (__builtin_expect(any(zero), 0)) {
         *metZero = true;
         Vec<T> infinite = withSignOf(n, splat(T(INFINITY))), undefined = splat(T(NAN));
-        return zero ? ((n == 0) | (n != n) ? undefined : infinite) : n / (zero ? splat(T(1)) : d);
+        return zero ? (((n == 0) | (n != n)) ? undefined : infinite) : n / (zero ? splat(T(1)) : d);
     }
     return n / d;
 }
@@ -82,12 +82,13 @@ ZeqStatus divideReversed(const Zeq32f* src, Zeq32f val, Zeq32f* dst, int len) {
     return metZero ? ZEQ_WARN_DIVISION_BY_ZERO : ZEQ_OK;
 }
 
-// Multiplies by the rounded reciprocal, unless that is infinite.
+// Multiplies by the rounded reciprocal, unless that is beyond the type: infinite, or the highest number where the
+// caller rounds towards zero.
 template <auto multiply, class T> ZeqStatus divideRealBy(const T* src, T val, T* dst, int len) {
     ZEQ_REQUIRE_VECTORS(len, src, dst);
     ZEQ_REQUIRE(val != 0, ZEQ_ERR_ZERO_DIVISOR);
     T reciprocal = 1 / val;
-    if (!isinf(reciprocal)) return multiply(src, reciprocal, dst, len);
+    if (fabs(reciprocal) < highest<T>) return multiply(src, reciprocal, dst, len);
     map(dst, len, [d = splat(val)](auto n) { return n / d; }, src);
     return ZEQ_OK;
 }

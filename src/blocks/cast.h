@@ -84,10 +84,10 @@ template <class D, class S> ZEQ_INLINE Wide<D, 2> allWidened(Vec<S> v) {
 // The range of D within 32-bit integers.
 template <class D> constexpr Zeq32s bottom = (Zeq32s)lowest<D>;
 template <class D> constexpr Zeq32s top = (Zeq32s)highest<D>;
-template <> constexpr Zeq32s bottom<Zeq24u> = 0;
-template <> constexpr Zeq32s top<Zeq24u> = 0xFFFFFF;
-template <> constexpr Zeq32s bottom<Zeq24s> = -0x800000;
-template <> constexpr Zeq32s top<Zeq24s> = 0x7FFFFF;
+template <> inline constexpr Zeq32s bottom<Zeq24u> = 0;
+template <> inline constexpr Zeq32s top<Zeq24u> = 0xFFFFFF;
+template <> inline constexpr Zeq32s bottom<Zeq24s> = -0x800000;
+template <> inline constexpr Zeq32s top<Zeq24s> = 0x7FFFFF;
 
 template <class D, class V> ZEQ_INLINE Vec<D> to24Bit(V v) {
     v = smaller(v, splat<Lane<V>>(top<D>));

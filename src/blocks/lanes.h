@@ -22,6 +22,12 @@ ZEQ_INLINE Vec<double> withSignOf(Vec<double> x, Vec<double> y) {
     return _mm_xor_pd(_mm_and_pd(x, _mm_set1_pd(-0.0)), y);
 }
 
+// 0, 1 and so on.
+template <class T> ZEQ_INLINE Vec<T> counted() {
+    if constexpr (lanes<T> == 4) return Vec<T>{0, 1, 2, 3};
+    else return Vec<T>{0, 1};
+}
+
 // The nearest integer in every rounding mode.
 ZEQ_INLINE Vec<float> nearest(Vec<float> x) {
     return _mm_round_ps(x, _MM_FROUND_TO_NEAREST_INT | _MM_FROUND_NO_EXC);

@@ -38,4 +38,20 @@ ZEQ_INLINE Group<Zeq16sc, 8> join(Vec<Zeq16s> re, Vec<Zeq16s> im) {
     return {(Vec<Zeq16s>)_mm_unpacklo_epi16(a, b), (Vec<Zeq16s>)_mm_unpackhi_epi16(a, b)};
 }
 
+// The loop from vectors to two of them, which the rule gives as parts. Either may be equal to any source.
+template <class T, class Rule, class... S> ZEQ_INLINE void mapParts(T* re, T* im, int len, Rule rule, const S*... src) {
+    constexpr int N = lanes<T>;
+    int i = 0;
+    for (; i <= len - N; i += N) {
+        Parts<T> parts = rule(loadGroup<N>(src + i)...);
+        store(re + i, parts.re);
+        store(im + i, parts.im);
+    }
+    if (i < len) {
+        Parts<T> parts = rule(loadFirst<N>(src + i, len - i)...);
+        storeFirst<N>(re + i, parts.re, len - i);
+        storeFirst<N>(im + i, parts.im, len - i);
+    }
+}
+
 }  // namespace zeq

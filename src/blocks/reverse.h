@@ -5,12 +5,12 @@
 
 namespace zeq {
 
-// The shuffle that turns a register of elements round. Read from further on, it turns round the first
-// few of them only.
+// The shuffle that turns a register of elements round. Read from further on, it turns round the first few of them
+// only. The other lanes repeat the first one, so that arithmetic on them raises no exception of its own.
 template <int size> struct Backwards {
     unsigned char lane[32];
     constexpr Backwards() : lane() {
-        for (int i = 0; i < 16; i++) lane[i] = 16 - size - i / size * size + i % size;
+        for (int i = 0; i < 32; i++) lane[i] = (i < 16 ? 16 - size - i / size * size : 0) + i % size;
     }
 };
 

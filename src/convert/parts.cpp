@@ -26,17 +26,7 @@ template <class C> ZeqStatus imag(const C* src, Part<C>* im, int len) {
 
 template <class C> ZeqStatus toReal(const C* src, Part<C>* re, Part<C>* im, int len) {
     ZEQ_REQUIRE_VECTORS(len, src, re, im);
-    constexpr int N = lanes<Part<C>>;
-    int i = 0;
-    for (; i <= len - N; i += N) {
-        auto parts = split(loadGroup<N>(src + i));
-        store(re + i, parts.re);
-        store(im + i, parts.im);
-    }
-    if (i < len) {
-        real(src + i, re + i, len - i);
-        imag(src + i, im + i, len - i);
-    }
+    mapParts(re, im, len, [](const auto& z) { return split(z); }, src);
     return ZEQ_OK;
 }
 

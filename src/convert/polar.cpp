@@ -5,6 +5,7 @@
 #include "blocks/integers.h"
 #include "blocks/order.h"
 #include "blocks/parts.h"
+#include "frame/block.h"
 #include "vmath/vmath.h"
 
 namespace {
@@ -13,9 +14,22 @@ using namespace zeq;
 
 // ---- To polar form -----------------------------------------------------------------------------
 
-// Both halves run, even if one of them fails.
-template <auto magnitude, auto phase, class T, class... S>
-ZeqStatus toPolar(T* magnitudes, T* phases, int len, const S*... src) {
+// Both halves run, even if one of them fails. Magnitudes that are to lie on a source wait, block after block, until
+// the phases are there.
+template <class T, class Magnitude, class Phase, class... S>
+ZeqStatus toPolar(T* magnitudes, T* phases, int len, Magnitude magnitude, Phase phase, const S*... src) {
+    const bool onSource = (((const void*)src == magnitudes) || ...);
+    if (onSource && notNull(src..., phases) && isLength(len, src..., phases)) {
+        constexpr int most = 1024 / sizeof(T);
+        alignas(16) T sizes[most];
+        for (int i = 0; i < len; i += most) {
+            const int n = std::min(len - i, most);
+            magnitude(src + i..., sizes, n);
+            phase(src + i..., phases + i, n);
+            MoveBytes(sizes, magnitudes + i, n * sizeof(T));
+        }
+        return ZEQ_OK;
+    }
     ZeqStatus first = magnitude(src..., magnitudes, len), second = phase(src..., phases, len);
     return first ? first : second;
 }
@@ -39,10 +53,9 @@ ZEQ_INLINE void eachBlock(int len, Angles anglesAt, Store store) {
 template <class T> ZeqStatus toParts(const T* magnitudes, const T* phases, T* re, T* im, int len) {
     ZEQ_REQUIRE_VECTORS(len, magnitudes, phases, re, im);
     auto anglesAt = [=](int i, int, T*) { return phases + i; };
-    auto product = [](auto a, auto b) { return a * b; };
+    auto rule = [](auto size, auto sine, auto cosine) { return Parts<T>{size * cosine, size * sine}; };
     eachBlock<T>(len, anglesAt, [=](int i, int n, const T* sines, const T* cosines) {
-        map(im + i, n, product, magnitudes + i, sines);     // first, so that re may be the magnitudes
-        map(re + i, n, product, magnitudes + i, cosines);
+        mapParts(re + i, im + i, n, rule, magnitudes + i, sines, cosines);
     });
     return ZEQ_OK;
 }
@@ -89,10 +102,10 @@ ZeqStatus toComplex(const Zeq16s* magnitudes, const Zeq16s* phases, Zeq16sc* dst
 #define POLAR_FORMS(T, C)                                                                                   \
     ZeqStatus zeqsCartToPolar_##T(const Zeq##T* pSrcRe, const Zeq##T* pSrcIm, Zeq##T* pMagnitudes,          \
                                   Zeq##T* pPhases, int len) {                                               \
-        return toPolar<zeqsMagnitude_##T, zeqsPhase_##T>(pMagnitudes, pPhases, len, pSrcRe, pSrcIm);        \
+        return toPolar(pMagnitudes, pPhases, len, zeqsMagnitude_##T, zeqsPhase_##T, pSrcRe, pSrcIm);        \
     }                                                                                                       \
     ZeqStatus zeqsCartToPolar_##C(const Zeq##C* pSrc, Zeq##T* pMagnitudes, Zeq##T* pPhases, int len) {      \
-        return toPolar<zeqsMagnitude_##C, zeqsPhase_##C>(pMagnitudes, pPhases, len, pSrc);                  \
+        return toPolar(pMagnitudes, pPhases, len, zeqsMagnitude_##C, zeqsPhase_##C, pSrc);                  \
     }                                                                                                       \
     ZeqStatus zeqsPolarToCart_##T(const Zeq##T* pMagnitudes, const Zeq##T* pPhases, Zeq##T* pDstRe,         \
                                   Zeq##T* pDstIm, int len) {                                                \
@@ -106,8 +119,10 @@ POLAR_FORMS(64f, 64fc)
 
 ZeqStatus zeqsCartToPolar_16sc_Sfs(const Zeq16sc* pSrc, Zeq16s* pMagnitudes, Zeq16s* pPhases, int len,
                                    int magnitudeScaleFactor, int phaseScaleFactor) {
-    ZeqStatus status = zeqsMagnitude_16sc_Sfs(pSrc, pMagnitudes, len, magnitudeScaleFactor);
-    return status ? status : zeqsPhase_16sc_Sfs(pSrc, pPhases, len, phaseScaleFactor);
+    ZEQ_REQUIRE(notNull(pMagnitudes), ZEQ_ERR_NULL);        // here, no phases come without them
+    auto magnitude = [=](auto... x) { return zeqsMagnitude_16sc_Sfs(x..., magnitudeScaleFactor); };
+    auto phase = [=](auto... x) { return zeqsPhase_16sc_Sfs(x..., phaseScaleFactor); };
+    return toPolar(pMagnitudes, pPhases, len, magnitude, phase, pSrc);
 }
 ZeqStatus zeqsPolarToCart_16sc_Sfs(const Zeq16s* pMagnitudes, const Zeq16s* pPhases, Zeq16sc* pDst, int len,
                                    int magnitudeScaleFactor, int phaseScaleFactor) {

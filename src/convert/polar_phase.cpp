@@ -21,7 +21,7 @@ template <class V> __attribute__((noinline, cold)) Parts<Lane<V>> resized(V re, 
     constexpr T infinity = std::numeric_limits<T>::infinity();
     V width = absolute(re), height = absolute(im), size = width + height, one = V{} + 1;
     V factor = size > mostSize<T> ? T(0x1p-3) : size < leastSize<T> ? T(0x1p100) : one;
-    factor = (width == infinity) | (height == infinity) ? T(0) : factor;
+    factor = ((width == infinity) | (height == infinity)) ? T(0) : factor;
     auto part = [=](V x) { return absolute(x) == infinity ? withSignOf(x, one) : x * factor; };
     // Zero lies to the right or, with a real part of -0, to the left. To the right, the sign of its
     // imaginary part is lost in double precision.

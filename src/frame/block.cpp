@@ -102,7 +102,7 @@ __attribute__((noinline, regparm(3))) void fillLong(Bytes pattern, char* dst, si
     write(dst, pattern);
     dst += boundary;
     if (n >= stringFillFrom && repeatsSoon(middle)) {
-        size_t count = (end + 3 - dst) / 4;
+        size_t count = ((uintptr_t)end + 3 - (uintptr_t)dst) / 4;     // more than a signed number may hold
         __asm__ volatile("rep stosl" : "+D"(dst), "+c"(count) : "a"(_mm_cvtsi128_si32(middle)) : "memory");
     } else if (exceedCache(1, n)) {
         for (; dst < end; dst += 16) writePastCache(dst, middle);

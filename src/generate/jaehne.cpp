@@ -6,16 +6,33 @@ namespace {
 
 using namespace zeq;
 
+// The angles of some elements, `first` and those behind it: rate n^2 turns. No float holds an angle of many turns.
+// So every few elements start afresh within half a turn, and the steps between them grow from there. Writes whole
+// rows.
+template <class W> void angles(W* angle, int first, int count, double rate) {
+    constexpr int row = 16;
+    const W growth = rate * fullTurn;
+    for (int k = 0; k < count; k += row) {
+        const double n = first + k, turns = rate * n * n;
+        const W start = (turns - nearest(splat(turns))[0]) * fullTurn, step = 2 * rate * n * fullTurn;
+#pragma GCC unroll 8
+        for (int i = 0; i < row; i += lanes<W>) {
+            const Vec<W> at = counted<W>() + (W)i;
+            store(angle + k + i, start + at * (step + at * growth));
+        }
+    }
+}
+
 // Angles and sines have the precision of W. `convert` brings them to T, if that is another type.
 template <class W, auto sine, auto convert = nullptr, class T> ZeqStatus jaehne(T* dst, int len, T magnitude) {
     ZEQ_REQUIRE_VECTORS(len, dst);
     ZEQ_REQUIRE(!(magnitude < 0), ZEQ_ERR_NEGATIVE_MAGNITUDE);
     constexpr int block = 256;
-    const W rate = fullTurn / 4 / len, factor = magnitude, middle = isSigned<T> ? 0 : factor;
+    const W factor = magnitude, middle = isSigned<T> ? 0 : factor;
     alignas(16) W values[block];
     for (int i = 0; i < len;) {
         const int count = std::min(block, len - i);
-        for (int k = 0; k < count; k++) values[k] = rate * (W)(i + k) * (W)(i + k);
+        angles(values, i, count, 0.25 / len);
         sine(values, values, count);
         auto scaled = [=](auto x) { return x * factor + middle; };
         if constexpr (std::is_same_v<T, W>) {

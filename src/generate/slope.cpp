@@ -32,7 +32,8 @@ template <class T, class W> ZeqStatus slope(T* dst, int len, W offset, W slope) 
     constexpr bool isLower = std::is_integral_v<T> && !isSigned<T> && sizeof(T) > 1;
     using E = typename std::conditional_t<isLower, std::make_signed<T>, std::type_identity<T>>::type;
     if (isLower) offset += lowest<E>;
-    fill<4>(dst, len, [=, n = Vec<Zeq32s>{0, 1, 2, 3}]() mutable __attribute__((always_inline)) {
+    Vec<Zeq32s> n = {0, 1, 2, 3};
+    fill<4>(dst, len, [=, &n]() __attribute__((always_inline)) {
         Vec<Zeq32s> now = n;
         n += 4;
         Group<E, 4> y;

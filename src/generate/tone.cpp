@@ -12,7 +12,8 @@ template <class T, class W> void writeTone(T* dst, int len, double magnitude, do
         const Turn<double> first = turns.from(n);
         const Turn<Vec<W>> start = {splat(W(first.cosine * magnitude)), splat(W(first.sine * magnitude))};
         const int count = std::min(turns.block, len - n);
-        fill<samples<T, W>>(dst + n, count, [=, ahead = turns.ahead()]() mutable __attribute__((always_inline)) {
+        auto ahead = turns.ahead();
+        fill<samples<T, W>>(dst + n, count, [=, &ahead]() __attribute__((always_inline)) {
             const Turn<Vec<W>> now = start.by(*ahead++);
             return toSamples<T>(now.cosine, isComplex<T> ? now.sine : start.by(*ahead++).cosine);
         });

@@ -38,7 +38,8 @@ ZeqStatus triangle(T* dst, int len, M magnitude, P rate, P asym, P* pPhase) {
     const Wave wave(asym);
     const Vec<double> factor = splat((double)magnitude);
     const double start = phase / fullTurn;
-    fill<samples<T, double>>(dst, len, [=, n = Vec<double>{0, 1}]() mutable __attribute__((always_inline)) {
+    Vec<double> n = {0, 1};
+    fill<samples<T, double>>(dst, len, [=, &n]() __attribute__((always_inline)) {
         auto at = [=](Vec<double> n, double ahead) __attribute__((always_inline)) {
             return wave(turnsAt<Vec<double>>(rate, n) + ahead) * factor;
         };

@@ -20,9 +20,7 @@ public:
     explicit Ramp(int len) : step(2. / (len - 1)) {}
 
     ZEQ_INLINE auto from(int pair) const {
-        Vec<W> count = {0, 1};
-        if constexpr (lanes<W> == 4) count = Vec<W>{0, 1, 2, 3};
-        return [=, start = splat((W)(pair * step)), step = splat((W)step)]() mutable {
+        return [=, count = counted<W>(), start = splat((W)(pair * step)), step = splat((W)step)]() mutable {
             Vec<W> w = start + count * step;
             count += lanes<W>;
             return w;
@@ -94,7 +92,7 @@ template <bool amplifies = true, class T> ZeqStatus blackman(const T* src, T* ds
     using W = WeightOf<T>;
     constexpr bool isFloat = std::is_same_v<Part<T>, Zeq32f>;
     const double factor = 4. * alpha, rest = alpha + 0.5 - 0.5 - alpha;
-    auto rule = [a = W(1 + factor), b = W(factor), rest](auto x) {
+    auto rule = [=, a = W(1 + factor), b = W(factor)](auto x) {
         auto weight = x * (a - x * b);
         // The sum above leaves next to nothing at the ends instead of 0, which doubles keep.
         if constexpr (sizeof(W) == 8) weight += rest;

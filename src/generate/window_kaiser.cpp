@@ -24,7 +24,8 @@ public:
         for (int k = 0; k < terms; k++) factor[k] /= sum;
     }
 
-    // Three registers at a time, as each waits for its own terms: there must be room for five weights more.
+    // Three registers at a time, as each waits for its own terms: there must be room for five weights more. Of a
+    // short window, they can lie beyond its end: there the series, which could overflow, stays at its first term.
     void weights(double* to, int count, double first, double apart) const {
         for (int i = 0; i < count; i += 6) {
             Vec<double> x[3], sum[3];
@@ -33,6 +34,8 @@ public:
                 Vec<double> n = first + apart * (Vec<double>{0, 1} + (i + 2 * v));
                 x[v] = n * (last - n) * scale, sum[v] = splat(factor[terms - 1]);
             }
+            if (last < 16)
+                for (auto& square : x) square = larger(square, Vec<double>{});
             for (int k = terms - 2; k >= 0; k--)
 #pragma GCC unroll 3
                 for (int v = 0; v < 3; v++) sum[v] = sum[v] * x[v] + factor[k];
@@ -47,14 +50,14 @@ template <class W> constexpr double negligible = sizeof(W) == 4 ? 0x1p-32 : 0x1p
 // Every weight from the series.
 template <class W> class Bell {
     const Series series;
-    const int pairs;
+    const int pairs;                            // in whole registers, as they are read
     double weight[120 + 6];
 
 public:
     static constexpr int block = 120;
     static constexpr bool amplifies = false;
 
-    Bell(int len, double largest) : series(len, largest, negligible<W>), pairs(len / 2) {}
+    Bell(int len, double largest) : series(len, largest, negligible<W>), pairs((len / 2 + lanes<W> - 1) & -lanes<W>) {}
 
     ZEQ_INLINE auto from(int pair) {
         series.weights(weight, std::min(block, pairs - pair), pair, 1);
@@ -104,9 +107,7 @@ public:
         double unit = 1;                        // factors were for steps from weight to weight
         for (int k = 0; k <= degree; k++, unit *= (double)degree / block)
             curve.factor[k] = splat(W(factor[k][i] * unit));
-        Vec<W> x = {0, 1};
-        if constexpr (lanes<W> == 4) x = Vec<W>{0, 1, 2, 3};
-        return [=]() mutable {
+        return [=, x = counted<W>()]() mutable {
             Vec<W> w = curve.factor[degree];
 #pragma GCC unroll 8
             for (int k = degree - 1; k >= 0; k--) w = w * x + curve.factor[k];

@@ -6,9 +6,27 @@ namespace {
 
 using namespace zeq;
 
-// ---- The two sums ------------------------------------------------------------------------------
+// What is known of n elements: their sum, and n times the sum of their squared distances from the mean.
+struct Spread {
+    double n, sum, squares;
 
-struct Sums { double elements, squares; };
+    // Of the elements of both.
+    ZEQ_INLINE Spread operator+(const Spread& s) const {
+        if (n == 0) return s;
+        const double all = n + s.n, apart = sum / n - s.sum / s.n;
+        return {all, sum + s.sum, all * (squares / n + s.squares / s.n) + apart * apart * n * s.n};
+    }
+};
+
+ZEQ_INLINE bool isFinite(double x) { return __builtin_fabs(x) <= std::numeric_limits<double>::max(); }
+
+// ---- Floats ------------------------------------------------------------------------------------
+
+// The sums of the elements and of their squares.
+struct Sums {
+    double elements, squares;
+    ZEQ_INLINE double spread(double n) const { return n * squares - elements * elements; }
+};
 
 // Two registers come together before they meet the sums, as those have to wait for themselves.
 template <class F> struct SumLanes {
@@ -18,38 +36,72 @@ template <class F> struct SumLanes {
         return {elements + (a + b), squares + (a * a + b * b)};
     }
     ZEQ_INLINE SumLanes operator+(const SumLanes& s) const { return {elements + s.elements, squares + s.squares}; }
-    ZEQ_INLINE Sums totals() const { return {total<F>(elements)[0], total<F>(squares)[0]}; }
 };
 
-ZEQ_INLINE Sums sums(const Zeq64f* src, int len) {
-    return fold<4, Rest::zeros, 2>(len, SumLanes<double>{}, plus, plus, src).totals();
-}
-ZEQ_INLINE Sums sums(const Zeq32f* src, int len) {
-    return fold<4, Rest::zeros, 2>(len, SumLanes<double>{}, [](SumLanes<double> sums, auto x) {
-        return sums + widen(x);
-    }, plus, src).totals();
+// Of the values that a rule makes of the elements, in the precision of F.
+template <class F, class T, class Rule> ZEQ_INLINE Sums sums(const T* src, int len, Rule rule) {
+    SumLanes<F> all = fold<2 * lanes<F>, Rest::zeros, 2>(len, SumLanes<F>{}, [=](SumLanes<F> sums, const auto& x) {
+        Wide<F, 2> y;
+        if constexpr (std::is_same_v<F, T>) y = x;
+        else y = widen(x);
+        return sums + Wide<F, 2>{rule(y.part[0]), rule(y.part[1])};
+    }, plus, src);
+    return {total<F>(all.elements)[0], total<F>(all.squares)[0]};
 }
 
-// Singles lose a deviation that is small beside the mean. Seen from the mean of the first of them it is not.
-ZEQ_INLINE Sums sumsOfSingles(const Zeq32f* src, int len) {
-    int first = std::min(len, 64), whole = len & -8;
-    float middle = (float)(sums(src, first).elements / first);
-    Sums sums{};
-    inParts<1024>(whole, [&](int count, const Zeq32f* part) {
-        Sums more = fold<8, Rest::zeros, 2>(count, SumLanes<float>{}, [=](SumLanes<float> sums, const auto& x) {
-            return sums + Wide<float, 2>{x.part[0] - middle, x.part[1] - middle};
-        }, plus, part).totals();
-        sums.elements += more.elements, sums.squares += more.squares;
-    }, src);
+template <class F, class T> ZEQ_INLINE Sums sums(const T* src, int len) {
+    return sums<F>(src, len, [](Vec<F> x) { return x; });
+}
+
+// Seen from elsewhere than 0.
+template <class F, class T> __attribute__((noinline, regparm(3))) Sums sumsFrom(F middle, const T* src, int len) {
+    const int whole = len & -(2 * lanes<F>);
+    Sums all = sums<F>(src, whole, [=](Vec<F> x) { return x - middle; });
     for (int i = whole; i < len; i++) {
         double x = get(src + i) - middle;
-        sums.elements += x, sums.squares += x * x;
+        all.elements += x, all.squares += x * x;
     }
-    return sums;
+    return all;
 }
 
-// 16-bit integers: exact. So many of them add up without leaving 32 bits; of squares, only two do.
-ZEQ_INLINE Sums sums(const Zeq16s* src, int len) {
+// Far from 0, the squares have no digits left for the spread. So a vector is taken in parts, and one that lacks
+// digits is taken once more, seen from its mean, as those behind it are from then on. The first part is short, for
+// that is where most vectors show where they lie. F is the precision of the sums.
+template <class F, class T> ZEQ_INLINE Spread spread(const T* src, int len) {
+    constexpr double least = sizeof(F) == 4 ? 0x1p-3 : sizeof(T) == 4 ? 0x1p-20 : 0x1p-10;  // share of the squares
+    Spread before{};                            // of the parts that were seen from elsewhere
+    Sums all{};                                 // of the n elements behind them
+    double n = 0;
+    F middle = 0;
+    auto together = [&] { return before + Spread{n, all.elements + n * middle, all.spread(n)}; };
+    for (int most = 64; len > 0; most = 1024) {
+        const int count = std::min(len, most);
+        Sums part = middle == 0 ? sums<F>(src, count) : sumsFrom(middle, src, count);
+        if (part.spread(count) < count * part.squares * least) [[unlikely]] {
+            if (n > 0) before = together();
+            middle += F(part.elements / count);
+            part = sumsFrom(middle, src, count);
+            all = {}, n = 0;
+        }
+        all.elements += part.elements, all.squares += part.squares, n += count;
+        src += count, len -= count;
+    }
+    return together();
+}
+
+ZEQ_INLINE Spread spread(const Zeq64f* src, int len) { return spread<double>(src, len); }
+ZEQ_INLINE Spread spread(const Zeq32f* src, int len, ZeqHint hint = ZEQ_HINT_ACCURATE) {
+    if (hint == ZEQ_HINT_FAST) {
+        Spread all = spread<float>(src, len);
+        if (isFinite(all.squares)) return all;      // singles may hold the elements, but not their squares
+    }
+    return spread<double>(src, len);
+}
+
+// ---- 16-bit integers ---------------------------------------------------------------------------
+
+// Exact. So many of them add up without leaving 32 bits; of squares, only two do.
+ZEQ_INLINE Spread spread(const Zeq16s* src, int len) {
     struct Lanes {
         Vec<Zeq32s> elements;
         Vec<Zeq64u> squares;
@@ -64,21 +116,19 @@ ZEQ_INLINE Sums sums(const Zeq16s* src, int len) {
         }, plus, part);
         elements += total<Zeq32s>(lanes.elements)[0], squares += total<Zeq64u>(lanes.squares)[0];
     }, src);
-    return {rounded<double>(elements), rounded<double>(squares)};
+    const Sums exact = {rounded<double>(elements), rounded<double>(squares)};
+    return {(double)len, exact.elements, exact.spread(len)};
 }
 
 // ---- What they give ----------------------------------------------------------------------------
 
-// Infinite elements give 0, and so does a negative variance, which rounding can lead to. Among doubles a NaN
-// does as well; but squares beyond the range give infinity.
-template <class T> ZEQ_INLINE double deviation(Sums sums, double n) {
-    double variance = n * sums.squares - sums.elements * sums.elements, most = std::numeric_limits<double>::max();
-    if constexpr (std::is_same_v<T, Zeq64f>) {
-        if (n * sums.squares > most && __builtin_fabs(sums.elements) <= most) return n * sums.squares;
-        variance = variance > 0 ? variance : 0;
-    }
-    variance /= n * (n - 1);
-    return __builtin_signbit(variance) ? 0 : root(splat(variance))[0];
+// Rounding can make a spread negative, which gives 0. So do infinite elements, and NaNs but for positive ones
+// among singles; squares of finite elements beyond the range give infinity.
+template <class T> ZEQ_INLINE double deviation(const Spread& all) {
+    if (isFinite(all.squares)) [[likely]]
+        return all.squares > 0 ? root(splat(all.squares / (all.n * (all.n - 1))))[0] : 0;
+    if (isFinite(all.sum)) return std::numeric_limits<double>::infinity();
+    return std::is_same_v<T, Zeq32f> && !__builtin_signbit(all.sum) && all.sum != all.sum ? all.sum : 0;
 }
 
 ZEQ_INLINE void deliver(double x, Zeq64f* result, int = 0) { put(result, x); }
@@ -90,16 +140,16 @@ template <class R> ZEQ_INLINE void deliver(double x, R* result, int scaleFactor)
 template <class T, class R> ZeqStatus stdDev(const T* src, int len, R* stdDev, int scaleFactor = 0) {
     ZEQ_REQUIRE_VECTORS(len, src, single(stdDev));
     ZEQ_REQUIRE(len >= 2, ZEQ_ERR_LENGTH);
-    deliver(deviation<T>(sums(src, len), len), stdDev, scaleFactor);
+    deliver(deviation<T>(spread(src, len)), stdDev, scaleFactor);
     return ZEQ_OK;
 }
 
 template <class T, class R> ZeqStatus meanStdDev(const T* src, int len, R* mean, R* stdDev, int scaleFactor = 0) {
     ZEQ_REQUIRE_VECTORS(len, src, single(mean), single(stdDev));
     ZEQ_REQUIRE(len >= 2, ZEQ_ERR_LENGTH);
-    Sums both = sums(src, len);
-    deliver(both.elements / len, mean, scaleFactor);
-    deliver(deviation<T>(both, len), stdDev, scaleFactor);
+    const Spread all = spread(src, len);
+    deliver(all.sum / len, mean, scaleFactor);
+    deliver(deviation<T>(all), stdDev, scaleFactor);
     return ZEQ_OK;
 }
 
@@ -108,8 +158,7 @@ template <class T, class R> ZeqStatus meanStdDev(const T* src, int len, R* mean,
 ZeqStatus zeqsStdDev_32f(const Zeq32f* pSrc, int len, Zeq32f* pStdDev, ZeqHint hint) {
     ZEQ_REQUIRE_VECTORS(len, pSrc, single(pStdDev));
     ZEQ_REQUIRE(len >= 2, ZEQ_ERR_LENGTH);
-    Sums both = hint == ZEQ_HINT_FAST ? sumsOfSingles(pSrc, len) : sums(pSrc, len);
-    deliver(deviation<Zeq32f>(both, len), pStdDev);
+    deliver(deviation<Zeq32f>(spread(pSrc, len, hint)), pStdDev);
     return ZEQ_OK;
 }
 ZeqStatus zeqsStdDev_64f(const Zeq64f* pSrc, int len, Zeq64f* pStdDev) { return stdDev(pSrc, len, pStdDev); }

@@ -19,19 +19,19 @@ template <auto op, auto of, class T> ZEQ_INLINE T extreme(const T* src, int len,
 template <auto op, auto of = Element, class T>
 ZeqStatus find(const T* src, int len, T* result, int* pIndx = nullptr) {
     ZEQ_REQUIRE_VECTORS(len, src, single(result));
-    T most = of(splat(get(src)))[0];
-    const T* holder = src;
+    auto most = +of(splat(get(src)))[0];        // at least an int: registers wait long for less from memory
+    int place = 0, begin = 0;
     inParts<32768 / sizeof(T)>(len, [&](int count, const T* part) {
-        T x = extreme<op, of>(part, count, most);
-        if (x < most || x > most) most = x, holder = part;
+        T x = extreme<op, of>(part, count, (T)most);
+        if (x < most || x > most) most = x, place = begin;
+        begin += count;
     }, src);
     if (pIndx || (std::is_floating_point_v<T> && most == 0)) {
-        int place = (int)(holder - src);
-        place += placeOf<of>(most, holder, len - place);
+        place += placeOf<of>((T)most, src + place, len - place);
         most = of(splat(get(src + place)))[0];
         if (pIndx) put(pIndx, place);
     }
-    put(result, most);
+    put(result, (T)most);
     return ZEQ_OK;
 }
 

@@ -18,15 +18,25 @@ template <class T> ZEQ_INLINE Ends<T> endLanes(const T* src, int len) {
     }, [](Ends<T> ends, Ends<T> others) { return ends.with(others); }, src);
 }
 
+ZEQ_INLINE Vec<Zeq32s> unordered(Vec<Zeq32f> a, Vec<Zeq32f> b) { return (Vec<Zeq32s>)_mm_cmpunord_ps(a, b); }
+ZEQ_INLINE Vec<Zeq32s> unordered(Vec<Zeq64f> a, Vec<Zeq64f> b) { return (Vec<Zeq32s>)_mm_cmpunord_pd(a, b); }
+
 // Among floats the order shows where there are NaNs, or zeros of either sign. It is fixed: the elements pass
-// a single register, and those that don't fill two pass its first lane.
+// a single register, and those that don't fill two pass its first lane. Without NaNs two may meet before they
+// get there, so that fewer steps wait for one another.
 template <class T> requires std::is_floating_point_v<T> ZEQ_INLINE Ends<T> endLanes(const T* src, int len) {
     constexpr int N = 2 * lanes<T>;
     Vec<T> x = splat(get(src));
     int whole = len / N * N;
-    Ends<T> ends = fold<N, Rest::zeros, 1>(whole, Ends<T>{x, x}, [](Ends<T> ends, Group<T, N> x) {
-        return ends.with(x.part[0]).with(x.part[1]);
-    }, nullptr, src);
+    auto pass = [&](auto step) __attribute__((always_inline)) {
+        return fold<N, Rest::zeros, 1>(whole, Ends<T>{x, x}, step, nullptr, src);
+    };
+    Vec<Zeq32s> nans{};
+    Ends<T> ends = pass([&](Ends<T> ends, Group<T, N> x) __attribute__((always_inline)) {
+        nans |= unordered(x.part[0], x.part[1]);
+        return ends.with(Ends<T>{x.part[0], x.part[0]}.with(x.part[1]));
+    });
+    if (any(nans)) ends = pass([](Ends<T> ends, Group<T, N> x) { return ends.with(x.part[0]).with(x.part[1]); });
     Ends<T> last = ends;
     for (int i = whole; i < len; i++) last = last.with(splat(get(src + i)));
     ends.least[0] = last.least[0], ends.most[0] = last.most[0];

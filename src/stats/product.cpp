@@ -14,6 +14,10 @@ template <class R, class A, class B> ZEQ_INLINE Vec<R> products(const A* src1, c
     return sumOf<R>(len, [](auto a, auto b) { return in<R, A>(a) * in<R, B>(b); }, src1, src2);
 }
 
+// The two parts of every complex element exchanged: copied and shuffled in one go.
+ZEQ_INLINE Vec<float> swapped(Vec<float> v) { return (Vec<float>)_mm_shuffle_epi32((__m128i)v, 0xB1); }
+ZEQ_INLINE Vec<double> swapped(Vec<double> v) { return (Vec<double>)_mm_shuffle_epi32((__m128i)v, 0x4E); }
+
 // A real element meets both parts of a complex one. The complex ones fill two registers.
 template <class R, class A, class B> requires(isComplex<B> && !isComplex<A>)
 ZEQ_INLINE Vec<R> products(const A* src1, const B* src2, int len) {
@@ -25,24 +29,53 @@ ZEQ_INLINE Vec<R> products(const A* src1, const B* src2, int len) {
     }, src1, src2);
 }
 
-// Two complex vectors: the products of like parts and those of unlike ones add up apart.
+// Two complex vectors: the products of like parts and those of unlike ones add up apart. Sums have to wait for
+// themselves, and the registers hold four: the unlike products of three steps come together first.
 template <class R, class A, class B> requires isComplex<A>
 ZEQ_INLINE Vec<R> products(const A* src1, const B* src2, int len) {
-    struct Sums {
-        Vec<R> like, unlike;
-        ZEQ_INLINE Sums operator+(const Sums& s) const { return {like + s.like, unlike + s.unlike}; }
+    constexpr int N = lanes<R>, steps = 3;
+    Vec<R> like[steps] = {}, unlike = {};
+    int i = 0;
+    for (; i <= len - steps * N; i += steps * N) {
+        Vec<R> together;
+        unrolled<steps>([&](int k) __attribute__((always_inline)) {
+            Vec<R> x = in<R, A>(loadGroup<N>(src1 + i + k * N)), y = in<R, B>(loadGroup<N>(src2 + i + k * N));
+            Vec<R> product = x * swapped(y);
+            together = k == 0 ? product : together + product;
+            like[k] += x * y;
+            __asm__("" : "+x"(like[k]), "+x"(together));    // before the next step, or registers run short
+        });
+        unlike += together;
+    }
+    auto add = [&]<int n>(std::integral_constant<int, n>) __attribute__((always_inline)) {
+        Vec<R> x = in<R, A>(loadGroup<n>(src1 + i)), y = in<R, B>(loadGroup<n>(src2 + i));
+        like[0] += x * y, unlike += x * swapped(y), i += n;
     };
-    Sums sums = fold<lanes<R>, Rest::zeros, 2>(len, Sums{}, [](Sums sums, auto a, auto b) {
-        Vec<R> x = in<R, A>(a), y = in<R, B>(b);
-        return sums + Sums{x * y, x * swapParts(y)};
-    }, plus, src1, src2);
-    Vec<R> like = total<R>(sums.like), unlike = total<R>(sums.unlike);
-    return Vec<R>{like[0] - like[1], unlike[0] + unlike[1]};
+    while (i <= len - N) add(std::integral_constant<int, N>());
+    if (i < len) add(std::integral_constant<int, 1>());
+    Vec<R> alike = total<R>(like[0] + (like[1] + like[2])), others = total<R>(unlike);
+    return Vec<R>{alike[0] - alike[1], others[0] + others[1]};
 }
 
-template <class R, class A, class B> ZeqStatus dotProduct(const A* src1, const B* src2, int len, R* result) {
+// Singles that add up for long lose digits. So a long vector is taken in parts, whose sums meet as doubles.
+// `dotProduct` is the export that this is a part of.
+constexpr int longest = 4096;
+template <auto dotProduct, class R, class A, class B>
+__attribute__((noinline)) void longProduct(const A* src1, const B* src2, int len, R* result) {
+    Vec<double> sum{};
+    inParts<longest>(len, [&](int count, const A* part1, const B* part2) {
+        R product{};
+        dotProduct(part1, part2, count, &product);
+        sum += widened<double, Part<R>>(loadGroup<1>(&product));
+    }, src1, src2);
+    storeGroup<1>(result, (Vec<R>)_mm_cvtpd_ps(sum));
+}
+
+template <auto dotProduct, class R, class A, class B>
+ZEQ_INLINE ZeqStatus product(const A* src1, const B* src2, int len, R* result) {
     ZEQ_REQUIRE_VECTORS(len, src1, src2, single(result));
-    storeGroup<1>(result, products<R>(src1, src2, len));
+    if (sizeof(Part<R>) == 4 && len > longest) longProduct<dotProduct>(src1, src2, len, result);
+    else storeGroup<1>(result, products<R>(src1, src2, len));
     return ZEQ_OK;
 }
 
@@ -59,7 +92,7 @@ ZeqStatus scaledProduct(const A* src1, const Zeq32s* src2, int len, Zeq32s* resu
 
 #define PRODUCT(types, A, B, R)                                                                         \
     ZeqStatus zeqsDotProd_##types(const Zeq##A* pSrc1, const Zeq##B* pSrc2, int len, Zeq##R* pResult) { \
-        return dotProduct(pSrc1, pSrc2, len, pResult);                                                  \
+        return product<zeqsDotProd_##types>(pSrc1, pSrc2, len, pResult);                                \
     }
 
 PRODUCT(32f, 32f, 32f, 32f)

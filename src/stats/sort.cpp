@@ -52,7 +52,7 @@ template <bool orEqual, class T> __attribute__((noinline, regparm(3))) int parti
     };
     while (from != to) {
         const T* next = from;
-        if (from - low <= high - to) from += step;
+        if (bytesBetween(low, from) <= bytesBetween(to, high)) from += step;
         else next = to -= step;
         Vec<T> x[atOnce];
 #pragma GCC unroll 4
@@ -68,7 +68,7 @@ template <bool orEqual, class T> __attribute__((noinline, regparm(3))) int parti
         put(low, x);
         low += !(orEqual ? x >= at : x > at);
     }
-    return low - v;
+    return bytesBetween(v, low) / sizeof(T);
 }
 
 template <class T> ZEQ_INLINE T middle(T a, T b, T c) {
@@ -95,10 +95,9 @@ template <class T> ZEQ_INLINE T choosePivot(const T* v, int len) {
 template <class T> void sortAscending(T* v, int len, int partitions) {
     while (len > few<T>) {
         if (partitions-- == 0) {
-            auto below = [](Loose<T> a, Loose<T> b) { return a.value < b.value; };
-            auto *first = (Loose<T>*)v, *end = first + len;
-            std::make_heap(first, end, below);
-            return std::sort_heap(first, end, below);
+            auto* loose = (Loose<T>*)v;
+            return sortByHeap(len, [=](int i, int j) { return loose[i].value < loose[j].value; },
+                              [=](int i, int j) { std::swap(loose[i], loose[j]); });
         }
         T pivot = choosePivot(v, len);
         int low = partition<false>(v, len, pivot);
@@ -114,11 +113,11 @@ template <class T> void sortAscending(T* v, int len, int partitions) {
     }
     if (len > 1) sortFew(v, len);
 }
-template void sortAscending(Zeq16u*, int, int);
-template void sortAscending(Zeq16s*, int, int);
-template void sortAscending(Zeq32s*, int, int);
-template void sortAscending(Zeq32f*, int, int);
-template void sortAscending(Zeq64f*, int, int);
+template ZEQ_SHARED void sortAscending(Zeq16u*, int, int);
+template ZEQ_SHARED void sortAscending(Zeq16s*, int, int);
+template ZEQ_SHARED void sortAscending(Zeq32s*, int, int);
+template ZEQ_SHARED void sortAscending(Zeq32f*, int, int);
+template ZEQ_SHARED void sortAscending(Zeq64f*, int, int);
 
 void sortBytes(Zeq8u* v, int len, bool descending) {
     unsigned count[4][256] = {};        // in turn: adding to the same one again and again takes longer

@@ -2,7 +2,8 @@
 //
 // Which of several equal elements comes first is part of the result, and it follows from the exchanges of one
 // certain quicksort: from its pivots, from the pairs that a partition exchanges, and from how it sorts small
-// parts. All of that is fixed. How the pairs are found is not.
+// parts. All of that is fixed. How the pairs are found is not. Only a vector that is made to defeat the
+// quicksort is left to another sort before it is done.
 #include <algorithm>
 #include <bit>
 
@@ -16,6 +17,7 @@ template <class T, bool descending, bool indexed> class Steps {
     Loose<T>* v;
     Loose<int>* index;
     int len;
+    Zeq64s patience;        // how many elements partitions may still pass over
 
     static ZEQ_INLINE bool before(T a, T b) { return descending ? a > b : a < b; }
 
@@ -79,11 +81,19 @@ template <class T, bool descending, bool indexed> class Steps {
         }
     }
 
+    void heap(int first, int last) {
+        sortByHeap(last - first + 1, [=, this](int i, int j) { return before(v[first + i].value, v[first + j].value); },
+                   [=, this](int i, int j) { exchange(first + i, first + j); });
+    }
+
 public:
-    Steps(T* v, int* index, int len) : v((Loose<T>*)v), index((Loose<int>*)index), len(len) {}
+    // Ordinary vectors take less than half of this patience.
+    Steps(T* v, int* index, int len)
+        : v((Loose<T>*)v), index((Loose<int>*)index), len(len), patience(16LL * len * std::bit_width((unsigned)len)) {}
 
     void sort(int first, int last) {
         while (last - first >= 9) {
+            if ((patience -= last - first) < 0) return heap(first, last);
             int mid = first + (last - first + 1) / 2;
             if constexpr (std::is_integral_v<T>) {
                 int neighbours = descending ? last - 1 : first;
@@ -124,10 +134,10 @@ template <bool descending, class T> void sortInSteps(T* v, int len) {
     Steps<T, descending, false> steps(v, nullptr, len);
     steps.sort(0, steps.numbersFirst() - 1);
 }
-template void sortInSteps<false>(Zeq32f*, int);
-template void sortInSteps<true>(Zeq32f*, int);
-template void sortInSteps<false>(Zeq64f*, int);
-template void sortInSteps<true>(Zeq64f*, int);
+template ZEQ_SHARED void sortInSteps<false>(Zeq32f*, int);
+template ZEQ_SHARED void sortInSteps<true>(Zeq32f*, int);
+template ZEQ_SHARED void sortInSteps<false>(Zeq64f*, int);
+template ZEQ_SHARED void sortInSteps<true>(Zeq64f*, int);
 
 }  // namespace zeq
 

@@ -29,16 +29,22 @@ ZEQ_INLINE int nearest(int value, const Zeq16u* table, int len) {
 // Told by their bits, which raises no exception, and written only where they are.
 template <class Bits, class T> ZeqStatus replaceNaNs(T* srcDst, int len, T value) {
     ZEQ_REQUIRE_VECTORS(len, srcDst);
-    constexpr int N = lanes<T>, atOnce = 4 * N;
+    constexpr int N = lanes<T>, atOnce = 4 * N, lower = 8 * sizeof(T) - 32;
+    constexpr Bits magnitude = std::numeric_limits<Bits>::max();
     const Bits by = bits<Bits>(value), infinity = bits<Bits>(std::numeric_limits<T>::infinity());
-    auto isNaN = [=](auto x) { return (x & std::numeric_limits<Bits>::max()) > infinity; };
+    auto isNaN = [=](auto x) { return (x & magnitude) > infinity; };
+
+    // The upper words alone say at once where there is neither a NaN nor an infinity.
+    const Vec<Zeq32s> upper = (Vec<Zeq32s>)splat(Bits(magnitude >> lower << lower));
     Bits* v = (Bits*)srcDst;
     int i = 0;
     for (; i <= len - atOnce; i += atOnce) {
-        Vec<Bits> x[4], found = {};
-        for (int k = 0; k < 4; k++) x[k] = load(v + i + k * N), found |= isNaN(x[k]);
-        if (any(found))
-            for (int k = 0; k < 4; k++) store(v + i + k * N, isNaN(x[k]) ? splat(by) : x[k]);
+        Vec<Bits> x[4];
+        Vec<Zeq32s> most{};
+        for (int k = 0; k < 4; k++) x[k] = load(v + i + k * N), most = larger(most, (Vec<Zeq32s>)x[k] & upper);
+        if (any(most >= Zeq32s(infinity >> lower)))
+            for (int k = 0; k < 4; k++)
+                if (Vec<Bits> found = isNaN(x[k]); any(found)) store(v + i + k * N, found ? splat(by) : x[k]);
     }
     for (; i < len; i++)
         if (isNaN(get(v + i))) put(v + i, by);

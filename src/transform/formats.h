@@ -14,45 +14,25 @@ enum Format { CCS, Pack, Perm };
 constexpr int firstBin(Format format, int n) { return format == CCS || (format == Perm && n % 2 == 0) ? 2 : 1; }
 constexpr int middle(Format format, int n) { return format == CCS ? n : format == Pack ? n - 1 : 1; }
 
+template <Format format, class T> ZEQ_INLINE void putZeros(T* spectrum, int n) {
+    if (format != CCS) return;
+    put(spectrum + 1, T(0));
+    if (n % 2 == 0) put(spectrum + n + 1, T(0));
+}
+
 // What doesn't belong to a pair: R0 and, of an even number, R(n/2).
 template <Format format, class T> ZEQ_INLINE void putEnds(T* spectrum, int n, T first, T last) {
     put(spectrum, first);
-    if constexpr (format == CCS) put(spectrum + 1, T(0));
-    if (n % 2) return;
-    put(spectrum + middle(format, n), last);
-    if constexpr (format == CCS) put(spectrum + n + 1, T(0));
+    if (n % 2 == 0) put(spectrum + middle(format, n), last);
+    putZeros<format>(spectrum, n);
 }
 
-// ---- Codelets work in Perm order -----------------------------------------------------------------
+// ---- Short transforms have codelets --------------------------------------------------------------
 
-template <Format format, class T> ZEQ_INLINE void fromPerm(T* spectrum, int n) {
-    if (format == Perm || (format == Pack && n % 2)) return;
-    T first = get(spectrum), last = n % 2 ? 0 : get(spectrum + 1);
-    for (int i = 1; format == Pack && i < n - 1; i++) put(spectrum + i, get(spectrum + i + 1));
-    for (int i = n; n % 2 && i > 1; i--) put(spectrum + i, get(spectrum + i - 1));
-    putEnds<format>(spectrum, n, first, last);
-}
-
-template <Format format, class T> ZEQ_INLINE const T* toPerm(const T* src, T* dst, int n) {
-    if (format == Perm || (format == Pack && n % 2)) return src;
-    T first = get(src);
-    if (n % 2) {
-        put(dst, first);
-        for (int i = 1; i < n; i++) put(dst + i, get(src + i + 1));
-        return dst;
-    }
-    const T* bins = src + firstBin(format, n);
-    T last = get(src + middle(format, n));
-    if (n == 2) {
-        putEnds<Perm>(dst, n, first, last);
-        return dst;
-    }
-    // By whole registers, since the processor hands on what was just stored only as it was stored.
-    Vec<T> start = {first, last};
-    if constexpr (lanes<T> > 2) start = _mm_loadh_pi(start, (const __m64*)bins);
-    for (int i = n - lanes<T>; i > 0; i -= lanes<T>) store(dst + i, load(bins + i - 2));
-    store(dst, start);
-    return dst;
+template <Direction d, Format format, class Codelet, class T>
+ZEQ_INLINE void transformShort(Codelet codelet, const T* src, T* dst, int n, T scale) {
+    codelet(src, dst, firstBin(format, n), middle(format, n), scale);
+    if (d == forward) putZeros<format>(dst, n);
 }
 
 // ---- Long transforms go through half as many complex numbers -------------------------------------

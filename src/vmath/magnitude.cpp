@@ -39,7 +39,7 @@ template <bool accurate> struct Magnitude {
         Vec<double> x = absolute(re), y = absolute(im), size = larger(x, y);
         Vec<double> factor = size > 0x1p500 ? 0x1p-600 : size < 0x1p-470 ? 0x1p600 : Vec<double>{} + 1;
         Vec<double> result = length<accurate>(x * factor, y * factor) / factor;
-        return (x == infinity) | (y == infinity) ? infinity : result;
+        return ((x == infinity) | (y == infinity)) ? infinity : result;
     }
 };
 

@@ -45,7 +45,8 @@ template <class V> ZEQ_INLINE V angleOf(V x, V y) {
     using T = Lane<V>;
     constexpr T tilt = 0.546302489843790513;        // tan(1/2)
     V size = absolute(x);
-    auto nearX = notLess(size, y * tilt), nearY = size * tilt < y;      // both beside a diagonal
+    auto nearX = notLess(size, y * tilt);           // both beside a diagonal
+    auto nearY = size * tilt < y;
 
     V across = where(nearX, withSignOf(x, y)) - where(nearY, x);
     V u = across / (where(nearX, size) + where(nearY, y)), square = u * u, more;

@@ -18,7 +18,7 @@ void decimate(float* dst, int count, const float* taps, int tapsLen, const float
         Vec<float> sum[pairs] = {};
         for (int rest = tapsLen; rest >= 2; rest -= 2, tap += 2, x += 2) {
             __asm__("" : "+r"(x));      // or the compiler keeps what later taps meet too, and spills the sums
-            Vec<float> both = (Vec<float>)_mm_loaddup_pd((const double*)tap);
+            Vec<float> both = (Vec<float>)_mm_set1_pd(get((const double*)tap));
 #pragma GCC unroll 8
             for (int p = 0; p < pairs; p++) sum[p] += both * (single ? loadGroup<2>(x) : load(x + 4 * p));
         }

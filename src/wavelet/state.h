@@ -52,9 +52,9 @@ constexpr int WTBufferLen = 1024;
 
 // The element types of a signal: their code in size queries, and their place among the ids of a direction.
 template <class T> constexpr int WTKind = 0;
-template <> constexpr int WTKind<Zeq8u> = 1;
-template <> constexpr int WTKind<Zeq16u> = 3;
-template <> constexpr int WTKind<Zeq16s> = 4;
+template <> inline constexpr int WTKind<Zeq8u> = 1;
+template <> inline constexpr int WTKind<Zeq16u> = 3;
+template <> inline constexpr int WTKind<Zeq16s> = 4;
 
 // Sizes are part of the interface, with more room than the bands need.
 struct WTForward {

@@ -405,9 +405,12 @@ TEST(Quotients, OfDoublesInBlocks) {
 TEST(Quotients, OfRealNumbersByAConstant) {
     auto check = []<class T>(T, auto outOfPlace, auto inPlace) {
         auto x = randomNumbers<T>(300);
-        T denormal = std::numeric_limits<T>::denorm_min(), least[] = {5 * denormal, -0.f};
-        EXPECT_EQ(inPlace(denormal, least, 2), ZEQ_OK) << "its reciprocal is infinite";
-        EXPECT_TRUE(least[0] == 5 && signbit(least[1]));
+        for (unsigned rounding : {0x0000, 0x2000, 0x4000, 0x6000}) {
+            T denormal = std::numeric_limits<T>::denorm_min(), least[] = {5 * denormal, -0.f};
+            auto divide = [&] { return inPlace(denormal, least, 2); };
+            EXPECT_EQ(withControlWord(0x1F80 | rounding, divide), ZEQ_OK) << "its reciprocal has no room";
+            EXPECT_TRUE(least[0] == 5 && signbit(least[1])) << "rounding " << rounding;
+        }
         for (T val : {T(3), T(1), T(-0x1.8p-20)})
             expectMap<T, T>(x, [=](const T* src, T* dst, int len) {
                 return src == dst ? inPlace(val, dst, len) : outOfPlace(src, val, dst, len);

@@ -60,7 +60,7 @@ TEST(Magnitude, IntegersAreExact) {
             long double root = std::min(floorl(sqrtl(square)), 32767.L), half = (root + 0.5L) * (root + 0.5L);
             bool up = root < 32767 && (square > half || (square == half && (int)root % 2));
             return Zeq16s(root + up);
-        });
+    });
     }
     std::vector<Zeq32s> parts = tellingIntegers<Zeq32s>();
     std::vector<Zeq32sc> z = {{INT_MIN, INT_MIN}, {INT_MAX, 0}, {3, 4}, {0, 1}, {0, 0}};
@@ -74,7 +74,7 @@ TEST(Magnitude, IntegersAreExact) {
                 double size = sqrt((double)z.re * z.re + (double)z.im * z.im);
                 return rint(std::min(ldexp(size, -std::clamp(factor, -100, 100)), 2147483647.));
             });
-        });
+    });
     }
 }
 
@@ -266,6 +266,48 @@ TEST(Polar, ToCartesian) {
             EXPECT_EQ(toCart(c.sizeFactor, c.angleFactor), ZEQ_OK);
             EXPECT_TRUE(sameBits(std::vector<Zeq16sc>(n, c.z), z)) << c.size << " at " << c.angle;
         }
+}
+
+// Two destinations, each of them apart or equal to one source or another.
+template <class S, class D, class Call> static void expectInAnyPlace(int sources, Call call) {
+    for (int len : {1, 2, 3, 7, 8, 9, 300, 1001, 3000}) {
+        std::mt19937 random(len);
+        std::vector<S> first(len), second(len);
+        for (auto* v : {&first, &second})
+            for (auto& x : *v) {
+                auto set = [&](auto& part) { part = random() % 2001 - 1000.; };
+                if constexpr (requires { x.re; }) set(x.re), set(x.im);
+                else set(x);
+            }
+        std::vector<D> one(len), two(len);
+        call(first.data(), second.data(), one.data(), two.data(), len);
+        for (int place = 0; place < 9; place++) {
+            const int at1 = place / 3, at2 = place % 3;         // 2 is apart
+            if ((at1 == at2 && at1 < 2) || (sources == 1 && (at1 == 1 || at2 == 1))) continue;
+            std::vector<S> src[] = {first, second};
+            std::vector<D> apart[] = {std::vector<D>(len), std::vector<D>(len)};
+            auto placed = [&](int at, int which) { return at < 2 ? (D*)src[at].data() : apart[which].data(); };
+            D *dst1 = placed(at1, 0), *dst2 = placed(at2, 1);
+            call(src[0].data(), src[1].data(), dst1, dst2, len);
+            EXPECT_TRUE(sameBits(one, {dst1, dst1 + len})) << "len " << len << ", at " << at1 << at2;
+            EXPECT_TRUE(sameBits(two, {dst2, dst2 + len})) << "len " << len << ", at " << at1 << at2;
+        }
+    }
+}
+
+TEST(Polar, DestinationsMayBeEqualToAnySource) {
+    auto ofTwo = []<class T>(ZeqStatus ZEQCALL (*function)(const T*, const T*, T*, T*, int)) {
+        expectInAnyPlace<T, T>(2, function);
+    };
+    auto ofComplex = []<class C, class T>(ZeqStatus ZEQCALL (*function)(const C*, T*, T*, int)) {
+        expectInAnyPlace<C, T>(1, [=](C* src, C*, T* a, T* b, int len) { function(src, a, b, len); });
+    };
+    ofTwo(zeqsCartToPolar_32f), ofTwo(zeqsCartToPolar_64f), ofTwo(zeqsPolarToCart_32f), ofTwo(zeqsPolarToCart_64f);
+    ofComplex(zeqsCartToPolar_32fc), ofComplex(zeqsCartToPolar_64fc);
+    ofComplex(zeqsCplxToReal_16sc), ofComplex(zeqsCplxToReal_32fc), ofComplex(zeqsCplxToReal_64fc);
+    expectInAnyPlace<Zeq16sc, Zeq16s>(1, [](Zeq16sc* src, Zeq16sc*, Zeq16s* a, Zeq16s* b, int len) {
+        zeqsCartToPolar_16sc_Sfs(src, a, b, len, 0, -10);
+    });
 }
 
 // The sine of 0 has the sign of the angle.

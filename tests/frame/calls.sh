@@ -10,6 +10,6 @@ imports=$(nm -D --undefined-only libzeqsp.so | sed -n 's/^ *U \([^@]*\).*/\1/p' 
 
 careless=$(find CMakeFiles/zeqsp_code.dir -name '*.o' -exec nm -A --undefined-only {} + |
     grep -E " U ($imports)\$" | while IFS=: read -r object call; do
-        grep -q -e "-mpreferred-stack-boundary=4 .*-o $object " compile_commands.json || echo "$object: ${call##* }"
+        grep -q -E -e "-m(preferred-stack-boundary=4|stackrealign) .*-o $object " compile_commands.json || echo "$object: ${call##* }"
     done)
 [ -z "$careless" ] || { echo "$careless"; exit 1; }

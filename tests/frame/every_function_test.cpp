@@ -8,7 +8,7 @@
 #include <string_view>
 
 #include "frame/functions.h"
-#include "zeqsp.h"
+#include "support.h"
 
 namespace {
 
@@ -85,6 +85,28 @@ TEST(EveryFunction, RefusesBadArguments) {
                 refuses(function);
                 EXPECT_TRUE(untouchedBy(function.name));
             }
+}
+
+// Programs may run with unmasked exceptions, where each one is a signal. The bytes make ordinary numbers of every
+// type: 3.004 and 32.5 for floats.
+TEST(EveryFunction, RaisesNoExceptionOnOrdinaryNumbers) {
+    constexpr unsigned grave = _MM_EXCEPT_INVALID | _MM_EXCEPT_DIV_ZERO | _MM_EXCEPT_OVERFLOW;
+    for (const Function& function : functions()) {
+        auto needs = [&](const char* what) {
+            return std::ranges::any_of(function.parameters, [=](auto& p) { return p.name.find(what) < p.name.size(); });
+        };
+        if (!function.hasStatus || needs("Spec") || needs("State")) continue;
+        auto arguments = plausibleFor(function);
+        for (int len : tellingLengths) {
+            for (size_t i = 0; i < arguments.size(); i++) {
+                memset(memory[i], 0x40, 2 * 16 * tellingLengths.back());
+                if (function.parameters[i].name == "len") arguments[i].number = len;
+            }
+            unsigned raised = withControlWord(0x1F80, [&] { return function(arguments), _mm_getcsr() & grave; });
+            EXPECT_EQ(raised, 0u) << function.name << ", len " << len;
+        }
+    }
+    memset(memory, 0, sizeof memory);
 }
 
 // Programs may reach a function by its number, so names and order are final.

@@ -6,7 +6,7 @@
 #include <vector>
 
 // An argument of any type. Each type takes what it needs of it.
-struct Argument { void* pointer; int number; };
+struct Argument { void* pointer; double number; };
 
 struct Parameter {
     std::string type, name;
@@ -25,3 +25,6 @@ struct Function {
 };
 
 std::vector<Function>& functions();
+
+// The functions that take what an Init makes, as a pattern for their names. (No name here begins with "zeqs".)
+std::string takersOf(const std::string& init);

@@ -14,22 +14,6 @@
 
 namespace {
 
-// Which calls take what an Init makes: the first row that matches its name holds.
-const struct { const char *init, *users; } kinds[] = {
-    {"([FD]FT)Init_C(_\\w+)", "$1(Fwd|Inv)_CToC$2(_I)?"},
-    {"([FD]FT)Init_R(_\\w+)", "$1(Fwd_RTo|Inv_)(CCS|Pack|Perm)(ToR)?$2(_I)?"},
-    {"IIRInit64f_BiQuad_DF1_32s", "IIR([GS]etDlyLine64f_DF1_32s|64f_32s_I?P?Sfs)"},
-    {"IIRInit(\\w*)_BiQuad(_DF1)?(_\\w+)", "IIR([GS]etDlyLine)?$1$3(_I?P?(Sfs)?)?"},
-    {"IIRInit(\\w+)", "IIR((IIR)?[GS]etDlyLine)?$1(_I?(P?Sfs)?)?"},
-    {"IIRIIRInit(\\w+)", "IIR(IIR)?([GS]etDlyLine)?$1(_I)?"},
-    {"FIRSRInit_32f(c?)", "FIR[SM]R_(32f|16s)$1"},
-    {"FIRSRInit_64f(c?)", "FIR[SM]R_64f$1"},
-    {"FIRMRInit_32f(c?)", "FIRMR_(32f|16s)$1"},
-    {"ResamplePolyphaseInit_\\w+", "ResamplePolyphase_\\w+"},
-    {"ResamplePolyphaseFixedInit_16s", "ResamplePolyphase(Fixed_16s|[GS]etFixedFilter_\\w+)"},
-    {"ResamplePolyphaseFixedInit_32f", "ResamplePolyphase(Fixed|[GS]etFixedFilter)_\\w+"},
-    {"(\\w+)Init(\\w+)", "$1([GS]etDlyLine|GetTaps)?$2(_I)?"},
-};
 const std::regex blockName("p+(DFT)?(Spec|State)");
 const std::regex optionName("flag|hint|algType|nChannels|\\w+Phase|rollf|height");
 
@@ -57,7 +41,7 @@ public:
             targets.push_back(parameter.name.ends_with("Pos") ? (void*)rising : *places);
             places++;
             const bool isOption = std::regex_match(parameter.name, optionName);
-            arguments.push_back({targets.back(), isOption ? 1 : number});
+            arguments.push_back({targets.back(), isOption ? 1.0 : number});
         }
         for (size_t i = 0; i < targets.size(); i++)
             if (isIndirect(i)) arguments[i].pointer = &targets[i];
@@ -93,9 +77,7 @@ struct Specs : testing::Test {
 
     // Those that take what this Init makes.
     std::vector<Call*> usersOf(const Call& init) {
-        auto kind = kinds;
-        while (!std::regex_match(init.name(), std::regex(kind->init))) kind++;
-        const std::regex names(std::regex_replace(init.name(), std::regex(kind->init), kind->users));
+        const std::regex names(takersOf(init.name()));
         std::vector<Call*> found;
         for (auto& user : users)
             if (std::regex_match(user->name(), names)) found.push_back(user.get());

@@ -106,14 +106,14 @@ TEST(Triangle, MeetsItsCorners) {
 // ---- Test vectors --------------------------------------------------------------------------------
 
 TEST(VectorJaehne, SweepsTheFrequency) {
-    auto check = []<class T, class W>(ZeqStatus ZEQCALL (*jaehne)(T*, int, T), T magnitude, W error) {
+    auto check = []<class T>(ZeqStatus ZEQCALL (*jaehne)(T*, int, T), T magnitude, double error) {
         constexpr bool isInteger = std::is_integral_v<T>, isUnsigned = std::is_unsigned_v<T>;
         constexpr double least = std::numeric_limits<T>::lowest(), most = std::numeric_limits<T>::max();
-        for (int len : {1, 2, 4, 7, 255, 256, 257, 1000}) {
+        for (int len : {1, 2, 4, 7, 255, 256, 257, 1000, 8000}) {
             std::vector<T> values = written<T>(len, [=](T* dst, int n) { return jaehne(dst, n, magnitude); });
             for (int n = 0; n < len; n++) {
-                W rate = pi / 2 / len;
-                double exact = std::clamp<double>(magnitude * (sin(rate * n * n) + isUnsigned), least, most);
+                double angle = pi / 2 * ((Zeq64s)n * n % (4 * len)) / len;
+                double exact = std::clamp<double>(magnitude * (sin(angle) + isUnsigned), least, most);
                 ASSERT_NEAR(values[n], exact, isInteger ? 0.5 + error : error) << n << " of " << len;
             }
         }
@@ -123,12 +123,12 @@ TEST(VectorJaehne, SweepsTheFrequency) {
         EXPECT_EQ(jaehne(x, isUnsigned ? 0 : 1, -1), isUnsigned ? ZEQ_ERR_LENGTH : ZEQ_ERR_NEGATIVE_MAGNITUDE);
         EXPECT_EQ(x[0], 7);
     };
-    check(zeqsVectorJaehne_8u, Zeq8u(200), 0.001f);
-    check(zeqsVectorJaehne_16u, Zeq16u(40000), 0.1f);
-    check(zeqsVectorJaehne_16s, Zeq16s(32767), 0.1f);
-    check(zeqsVectorJaehne_32s, Zeq32s(INT32_MAX), 0.001);
-    check(zeqsVectorJaehne_32f, 1.f, 1e-6f);
-    check(zeqsVectorJaehne_64f, 1., 1e-12);
+    check(zeqsVectorJaehne_8u, Zeq8u(200), 0.002);
+    check(zeqsVectorJaehne_16u, Zeq16u(40000), 0.3);
+    check(zeqsVectorJaehne_16s, Zeq16s(32767), 0.3);
+    check(zeqsVectorJaehne_32s, Zeq32s(INT32_MAX), 0.1);
+    check(zeqsVectorJaehne_32f, 1.f, 7e-6);
+    check(zeqsVectorJaehne_64f, 1., 2e-11);
 
     Zeq16s x[4];
     zeqsVectorJaehne_16s(x, 4, 1000);

@@ -1,5 +1,6 @@
 // Standard deviations.
 #include <cmath>
+#include <functional>
 
 #include "scaled.h"
 #include "stats/reduce.h"
@@ -38,6 +39,42 @@ TEST(StdDev, OfFloatsIsAsNearAsTheDataAllow) {
     expectSpread<Zeq64f>([](auto... x) { return zeqsStdDev_64f(x...); },
                          [](auto... x) { return zeqsMeanStdDev_64f(x...); },
                          randomNumbers<Zeq64f>(300, 1, 3), 1e-12);
+}
+
+// The digits of a small deviation don't drown in the squares of a large mean, wherever it stands.
+TEST(StdDev, IsExactFarFromZero) {
+    std::mt19937 random(1);
+    auto noise = [&] { return random() % 20001 / 1e4 - 1; };
+    const std::vector<std::pair<const char*, std::function<double(int)>>> signals = {
+        {"pressures", [&](int) { return 101325 + 0.04 * noise(); }},
+        {"two neighbours", [](int i) { return 1e6 + 0.0625 * (i % 2); }},
+        {"a beginning unlike the rest", [&](int i) { return i < 100 ? 1e5 : noise(); }},
+        {"an end unlike the rest", [&](int i) { return i < 49000 ? noise() : 1e5 + noise(); }},
+        {"steps", [&](int i) { return i / 5000 * 1000 + noise(); }},
+        {"a drift", [&](int i) { return 1e4 + i * 1e-3 + noise(); }},
+        {"one element apart", [](int i) { return i ? 0.1 : 1e4; }}};
+    for (auto& [name, signal] : signals)
+        for (int len : {2, 9, 1000, 50000}) {
+            SCOPED_TRACE(testing::Message() << name << ", len " << len);
+            std::vector<Zeq64f> doubles(len);
+            for (int i = 0; i < len; i++) doubles[i] = signal(i);
+            std::vector<Zeq32f> singles(doubles.begin(), doubles.end());
+            Spread exact = spreadOf(doubles, len), rounded = spreadOf(singles, len);
+            Zeq64f mean, deviation;
+            zeqsMeanStdDev_64f(doubles.data(), len, &mean, &deviation);
+            EXPECT_NEAR(deviation, exact.deviation, exact.deviation * 1e-12);
+            EXPECT_NEAR(mean, exact.mean, std::abs(exact.mean) * 1e-14 + 1e-12);
+            Zeq32f singleMean, singleDeviation, fast;
+            zeqsMeanStdDev_32f(singles.data(), len, &singleMean, &singleDeviation, ZEQ_HINT_ACCURATE);
+            zeqsStdDev_32f(singles.data(), len, &fast, ZEQ_HINT_FAST);
+            EXPECT_NEAR(singleDeviation, rounded.deviation, rounded.deviation * 1e-7);
+            EXPECT_NEAR(singleMean, rounded.mean, std::abs(rounded.mean) * 1e-7 + 1e-12);
+            EXPECT_NEAR(fast, rounded.deviation, rounded.deviation * 3e-6);
+        }
+    std::vector<Zeq64f> equal(5000, 0.1);
+    Zeq64f deviation;
+    zeqsStdDev_64f(equal.data(), 5000, &deviation);
+    EXPECT_EQ(deviation, 0);
 }
 
 TEST(StdDev, TakesNumbersThatAreNone) {

@@ -15,7 +15,8 @@ template <class T> static Complex complex(T x) {
 
 template <class A, class B, class R>
 static void expectProduct(ZeqStatus ZEQCALL (*function)(const A*, const B*, int, R*), long double epsilon) {
-    auto a = randomNumbers<A>(300), b = randomNumbers<B>(300, 2);
+    auto a = randomNumbers<A>(300);
+    auto b = randomNumbers<B>(300, 2);
     expectReduced([=](const A* a, const B* b, int len) {
         R result;
         EXPECT_EQ(function(a, b, len, &result), ZEQ_OK);
@@ -60,6 +61,21 @@ TEST(DotProd, KeepsSmallProductsBesideALargeOne) {
     EXPECT_EQ(result, 0x1p24f + 14);
 }
 
+TEST(DotProd, OfSinglesKeepsItsDigitsOverLongVectors) {
+    const int len = 1000001;
+    std::vector<Zeq32fc> x(len, {0.1f, 0.7f});
+    std::vector<Zeq32f> y(len, 0.3f);
+    Zeq32f real;
+    zeqsDotProd_32f(y.data(), y.data(), len, &real);
+    EXPECT_NEAR(real / ((double)len * y[0] * y[0]), 1, 2e-5);
+    Zeq32fc result;
+    zeqsDotProd_32f32fc(y.data(), x.data(), len, &result);
+    EXPECT_NEAR(result.re / ((double)len * y[0] * x[0].re), 1, 2e-5);
+    EXPECT_NEAR(result.im / ((double)len * y[0] * x[0].im), 1, 2e-5);
+    zeqsDotProd_32fc(x.data(), x.data(), len, &result);
+    EXPECT_NEAR(result.im / (2. * len * x[0].re * x[0].im), 1, 2e-5);
+}
+
 // ---- Integers ----------------------------------------------------------------------------------
 
 struct Exact { Zeq64s re, im; };
@@ -72,7 +88,8 @@ template <class T> static Exact exact(T x) {
 template <class A, class B, class R>
 static void expectExact(ZeqStatus ZEQCALL (*function)(const A*, const B*, int, R*)) {
     for (bool extreme : {false, true}) {
-        auto a = randomBits<A>(300), b = randomBits<B>(300, 2);
+        auto a = randomBits<A>(300);
+        auto b = randomBits<B>(300, 2);
         if (extreme) {
             Zeq16s *x = (Zeq16s*)a.data(), *y = (Zeq16s*)b.data();
             for (int i = 0; i < 290; i++) x[i] = i % 11 ? -32768 : 32767, y[i] = i % 7 ? -32768 : 32767;

@@ -21,7 +21,9 @@ template <class T> struct Placed {
 
 // The bytes that make up a result; those between its members are 0.
 template <class R> std::vector<int> bytesOf(R result) {
+#if __has_builtin(__builtin_clear_padding)
     __builtin_clear_padding(&result);
+#endif
     const unsigned char* bytes = (const unsigned char*)&result;
     return {bytes, bytes + sizeof result};
 }

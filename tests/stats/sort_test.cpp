@@ -1,8 +1,10 @@
 // Sorts by comparison, of vectors alone and with the places where their elements came from.
+#include <time.h>
 #include <xmmintrin.h>
 
 #include <algorithm>
 #include <limits>
+#include <numeric>
 
 #include "support.h"
 
@@ -215,6 +217,49 @@ template <class T> void expectNaNsLast(const Sorts<T>& sorts) {
 TEST(Sort, NaNs) {
     expectNaNsLast(SORTS(32f));
     expectNaNsLast(SORTS(64f));
+}
+
+// The two smallest elements of what is left stand where the next pivot is taken from, so that each partition
+// splits off no more than these.
+std::vector<Zeq32f> hostile(int len) {
+    std::vector<Zeq32f> v(len);
+    std::vector<int> place(len);                // where the elements that are on their way came from
+    std::iota(place.begin(), place.end(), 0);
+    int first = 0;
+    for (; len - first >= 10; first += 2) {
+        int mid = first + (len - first) / 2;
+        v[place[first]] = first, v[place[mid]] = first + 1;
+        std::swap(place[first + 1], place[mid]);
+    }
+    for (; first < len; first++) v[place[first]] = first;
+    return v;
+}
+
+// They take not much longer than others. By the steps alone it would be hundreds of times as long.
+TEST(Sort, VectorsMadeToDefeatIt) {
+    std::vector<Zeq32f> crafted = hostile(100000), shuffled = crafted;
+    std::shuffle(shuffled.begin(), shuffled.end(), std::mt19937(1));
+    for (auto* v : {&crafted, &shuffled}) v->push_back(NAN);        // for its sake plain sorts take the steps, too
+    const int len = crafted.size();
+    for (bool descending : {false, true}) {
+        auto timeOf = [&](const std::vector<Zeq32f>& source, bool indexed) {
+            std::vector<Zeq32f> v = source;
+            std::vector<int> index(len);
+            const clock_t start = clock();
+            if (indexed) SORTS(32f).sortIndex[descending](v.data(), index.data(), len);
+            else SORTS(32f).sort[descending](v.data(), len);
+            const clock_t time = clock() - start;
+            int misplaced = 0;
+            for (int i = 0; i < len - 1; i++) misplaced += fabsf(v[i]) != i || (indexed && source[index[i]] != v[i]);
+            EXPECT_EQ(misplaced, 0);
+            return time;
+        };
+        for (bool indexed : {false, true})
+            EXPECT_LT(timeOf(crafted, indexed), 40 * timeOf(shuffled, indexed))
+                << "down " << descending << ", indexed " << indexed;
+        for (auto* v : {&crafted, &shuffled})
+            for (Zeq32f& x : *v) x = -x;
+    }
 }
 
 }  // namespace

@@ -26,3 +26,8 @@ TEST(Sort, WithoutFurtherPartitions) {
         expectSortedWithin<Zeq64f>(partitions);
     }
 }
+
+// In a vector of more than 2 GB, which would take too long to sort.
+TEST(Sort, PlacesFarApart) {
+    EXPECT_EQ(zeq::bytesBetween((void*)0x10, (void*)0xF0000011), 0xF0000001u);
+}

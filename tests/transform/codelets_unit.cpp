@@ -29,6 +29,7 @@ template <Kind kind, class T, Direction d> struct Member {
         auto rows = n <= 16 ? CodeletTableByLength<kind, T, d>::row[scaled] + n - 1
                             : CodeletTableByOrder<kind, T, d>::row[scaled] + 5;
         if constexpr (kind == split) (*rows)(src, src + n, dst, dst + n, s);
+        else if constexpr (kind == real) (*rows)(src, dst, 2 - n % 2, 1, s);
         else (*rows)(src, dst, s);
     }
     std::vector<T> run(const std::vector<T>& x, T s = 1) const {

@@ -42,7 +42,7 @@ TEST(Haar, Floats) {
         EXPECT_TRUE(lows[0] == 2 * least && highs[0] == least && highs[1] == most);
         T far[2] = {-most, most}, low = 7, high = 7;
         for (int mode : {_MM_ROUND_NEAREST, _MM_ROUND_DOWN, _MM_ROUND_UP, _MM_ROUND_TOWARD_ZERO})
-            for (int flags : {0, _MM_EXCEPT_OVERFLOW})
+            for (int flags : {0, (int)_MM_EXCEPT_OVERFLOW})
                 for (int len : {2, 600})
                     for (bool inPlace : {false, true}) {
                         SCOPED_TRACE(testing::Message() << mode << " " << flags << " " << len << " " << inPlace);

@@ -68,7 +68,7 @@ template <class T> void filterArbitrary(const Taps<T>& taps, T* delay, const T* 
     memset((void*)(delay + taps.order), 0, 2 * N * sizeof(T));  // infinities leave NaNs there
 }
 
-#define ARBITRARY(T) template void filterArbitrary<T>(const Taps<T>&, T*, const T*, T*, int);
+#define ARBITRARY(T) template ZEQ_SHARED void filterArbitrary<T>(const Taps<T>&, T*, const T*, T*, int);
 ARBITRARY(Zeq32f) ARBITRARY(Zeq64f) ARBITRARY(Zeq32fc) ARBITRARY(Zeq64fc)
 
 }  // namespace zeq

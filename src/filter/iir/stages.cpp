@@ -144,7 +144,7 @@ template <class T> void filterStages(const Channel<T>* channels, int count, int 
     if (count == 2) filterRest(b, len);
 }
 
-#define STAGES(T) template void filterStages<T>(const Channel<T>*, int, int);
+#define STAGES(T) template ZEQ_SHARED void filterStages<T>(const Channel<T>*, int, int);
 STAGES(Zeq32f) STAGES(Zeq64f) STAGES(Zeq32fc) STAGES(Zeq64fc)
 
 }  // namespace zeq

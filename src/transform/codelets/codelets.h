@@ -8,6 +8,7 @@
 // that order stays.
 #pragma once
 
+#include <algorithm>
 #include <numeric>
 
 #include "transform/codelets/tables.h"
@@ -45,9 +46,31 @@ using Unscaled = Scale<split, int, false>;
 
 // In a sum over n points, the points j and n - j share a cosine and, with opposite signs, a sine. So
 // the sums and differences of such pairs are enough: out(k, cosines, sines) for k from 0 to n / 2.
+//
+// Of real numbers, registers hold several bins: out gets those that begin with k.
+template <int n, class T, class Out, class S>
+ZEQ_INLINE void pairwiseInRegisters(T centre, const T (&sum)[n / 2], const T (&difference)[n / 2], Out out, S) {
+    each<(n / 2 + lanes<T> - 1) / lanes<T>>([&](auto group) {
+        constexpr int k = group * lanes<T> + 1;
+        Vec<T> cosines = splat(centre), sines;
+        each<n / 2>([&](auto j) {
+            constexpr int point = j + 1;
+            constexpr Vec<T> cos = constant<T>([](int i) { return root((k + i) * point, n).cos; });
+            constexpr Vec<T> sin = constant<T>([](int i) { return -root((k + i) * point, n).sin; });
+            Vec<T> even = splat(sum[j]) * cos, odd = splat(difference[j]) * sin;
+            if constexpr (j == 0) cosines = S::centreLast ? even : cosines + even, sines = odd;
+            else cosines = cosines + even, sines = sines + odd;
+        });
+        if (S::centreLast) cosines = cosines + splat(centre);
+        out(at<k>, cosines, sines);
+    });
+}
+
 template <int n, class R, class Out, class S>
-ZEQ_INLINE void pairwise(R centre, const R (&sum)[n / 2], const R (&difference)[n / 2], Out out, S) {
-    each<n / 2 + 1>([&](auto k) {
+ZEQ_INLINE void pairwise(R centre, const R (&sum)[n / 2], const R (&difference)[n / 2], Out out, S scale) {
+    constexpr int together = std::is_floating_point_v<R> && n > 5 ? n / 2 : 0;
+    if constexpr (together > 0) pairwiseInRegisters<n>(centre, sum, difference, out, scale);
+    each<n / 2 + 1 - together>([&](auto k) {
         R first = centre, last, sine;
         each<n / 2>([&](auto j) {
             constexpr Root w = root(k * (j + 1), n);
@@ -63,6 +86,13 @@ ZEQ_INLINE void pairwise(R centre, const R (&sum)[n / 2], const R (&difference)[
         else if constexpr (S::realData && !std::is_floating_point_v<R>) out(k, R{last.re, first.im}, sine);
         else out(k, last, sine);
     });
+}
+
+// What out gets, bin by bin: use(k, a, b).
+template <int n, int k, class V, class Use>
+ZEQ_INLINE void eachBin(std::integral_constant<int, k>, V a, V b, Use use) {
+    if constexpr (!std::is_same_v<V, Vec<float>> && !std::is_same_v<V, Vec<double>>) use(at<k>, a, b);
+    else each<std::min<int>(sizeof a / sizeof a[0], n / 2 + 1 - k)>([&](auto i) { use(at<k + i>, a[i()], b[i()]); });
 }
 
 // ---- Composite lengths -------------------------------------------------------------------------
@@ -146,8 +176,9 @@ ZEQ_INLINE void spectrum(In in, Out out, S scale = {}) {
             R a = in(at<j + 1>), b = in(at<n - 1 - j>);
             sum[j] = scale(a + b), difference[j] = scale(a - b);
         });
-        pairwise<n>(centre, sum, difference,
-                    [&](auto k, R cosines, R sines) { out(k, Planar<R>{cosines, sines}); }, scale);
+        pairwise<n>(centre, sum, difference, [&](auto k, auto cosines, auto sines) {
+            eachBin<n>(k, cosines, sines, [&](auto k, R re, R im) { out(k, Planar<R>{re, im}); });
+        }, scale);
     } else {
         constexpr int rows = largestPrime(n), columns = n / rows;
         using Shape = Rectangle<n, rows>;
@@ -203,9 +234,10 @@ ZEQ_INLINE void signal(In in, Out out, S scale = {}) {
             C z = in(at<j + 1>);
             twiceRe[j] = scale(z.re + z.re), twiceIm[j] = scale(z.im + z.im);
         });
-        pairwise<n>(centre, twiceRe, twiceIm, [&](auto k, R cosines, R sines) {
+        pairwise<n>(centre, twiceRe, twiceIm, [&](auto k, auto cosines, auto sines) {
             if constexpr (k == 0) out(k, cosines);
-            else out(k, cosines + sines), out(at<n - k>, cosines - sines);
+            else eachBin<n>(k, cosines + sines, cosines - sines,
+                            [&](auto k, R x, R mirrored) { out(k, x), out(at<n - k>, mirrored); });
         }, scale);
     } else {
         constexpr int rows = largestPrime(n), columns = n / rows;

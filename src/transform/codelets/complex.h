@@ -180,8 +180,8 @@ template <class R, Direction d> ZEQ_INLINE void transpose(Planar<R, d> (&)[1]) {
 template <Direction d> ZEQ_INLINE void transpose(Packed<double, d> (&)[1]) {}
 template <Direction d> ZEQ_INLINE void transpose(Packed<float, d> (&z)[2]) {
     Vec<float> a = z[0].v, b = z[1].v;
-    z[0].v = __builtin_shuffle(a, b, Vec<int>{0, 1, 4, 5});
-    z[1].v = __builtin_shuffle(a, b, Vec<int>{2, 3, 6, 7});
+    z[0].v = __builtin_shufflevector(a, b, 0, 1, 4, 5);
+    z[1].v = __builtin_shufflevector(a, b, 2, 3, 6, 7);
 }
 template <Direction d> ZEQ_INLINE void transpose(Planar<Vec<float>, d> (&z)[4]) {
     _MM_TRANSPOSE4_PS(z[0].re, z[1].re, z[2].re, z[3].re);

@@ -61,12 +61,19 @@ template <class T> struct Split {
     template <Direction d> ZEQ_INLINE void store(Packed<double, d> x, int i, int) const {
         _mm_storel_pd(dstRe + i, x.v), _mm_storeh_pd(dstIm + i, x.v);
     }
-    template <Direction d> ZEQ_INLINE void load(Packed<float, d>& x, int i, int) const {
-        x.v = _mm_unpacklo_ps(loadGroup<2>(srcRe + i), loadGroup<2>(srcIm + i));
+    template <Direction d> ZEQ_INLINE void load(Packed<float, d>& x, int i, int next) const {
+        if (next == i + 1) x.v = _mm_unpacklo_ps(loadGroup<2>(srcRe + i), loadGroup<2>(srcIm + i));
+        else if (next == i) x.v = Vec<float>{get(srcRe + i), get(srcIm + i)};
+        else x.v = Vec<float>{get(srcRe + i), get(srcIm + i), get(srcRe + next), get(srcIm + next)};
     }
-    template <Direction d> ZEQ_INLINE void store(Packed<float, d> x, int i, int) const {
-        x.v = _mm_shuffle_ps(x.v, x.v, 0xD8);
-        _mm_storel_pi((__m64*)(dstRe + i), x.v), _mm_storeh_pi((__m64*)(dstIm + i), x.v);
+    template <Direction d> ZEQ_INLINE void store(Packed<float, d> x, int i, int next) const {
+        if (next == i + 1) {
+            x.v = _mm_shuffle_ps(x.v, x.v, 0xD8);
+            _mm_storel_pi((__m64*)(dstRe + i), x.v), _mm_storeh_pi((__m64*)(dstIm + i), x.v);
+        } else {
+            put(dstRe + i, x.v[0]), put(dstIm + i, x.v[1]);
+            if (next != i) put(dstRe + next, x.v[2]), put(dstIm + next, x.v[3]);
+        }
     }
 };
 
@@ -147,44 +154,50 @@ template <class T, Direction d, bool scaled, int n> struct Codelet<interleaved, 
 };
 
 template <class T, Direction d, bool scaled, int n> struct Codelet<split, T, d, scaled, n> {
+    static constexpr int rows = Codelet<interleaved, T, d, scaled, n>::rows;
     static constexpr bool byFour = sizeof(T) == 4 && n >= 16;
+
+    // Columns that add in an order of their own (see Scale) can't share a register.
+    static constexpr bool alone = n <= 2 || (sizeof(T) == 4 && scaled && n < 16 && rows > 4 && rows < n);
     using V = std::conditional_t<byFour, Planar<Vec<T>, d>,
-              std::conditional_t<n <= 2 || !powerOfTwo(n), Planar<T, d>, Packed<T, d>>>;
+              std::conditional_t<alone, Planar<T, d>, Packed<T, d>>>;
 
     static ZEQ_CODELET void run(const T* srcRe, const T* srcIm, T* dstRe, T* dstIm, T s) {
-        transform<V, Codelet<interleaved, T, d, scaled, n>::rows, split, scaled, n>(
-            Split<T>{srcRe, srcIm, dstRe, dstIm}, s);
+        transform<V, rows, split, scaled, n>(Split<T>{srcRe, srcIm, dstRe, dstIm}, s);
     }
 };
 
-// Where the Perm order keeps bin k, for k from 0 to n / 2: the real part, and behind it the imaginary.
-constexpr int permIndex(int k, int n) { return k == 0 ? 0 : n % 2 == 1 ? 2 * k - 1 : k == n / 2 ? 1 : 2 * k; }
+// Half a spectrum has the bins k up to n / 2, and each of them stands for its conjugate n - k.
+template <int n, int k> ZEQ_INLINE int placeOfBin(int firstBin, int middle) {
+    constexpr int bin = 2 * k > n ? n - k : k;
+    return bin == 0 ? 0 : 2 * bin == n ? middle : firstBin + 2 * (bin - 1);
+}
 
 template <class T, bool scaled, int n> struct Codelet<real, T, forward, scaled, n> {
-    static ZEQ_CODELET void run(const T* src, T* dst, T s) {
+    static ZEQ_CODELET void run(const T* src, T* dst, int firstBin, int middle, T s) {
         spectrum<n>([&](auto i) { return get(src + i); }, [&](auto k, Planar<T> bin) {
-            constexpr int at = permIndex(2 * k > n ? n - k : int(k), n);
-            put(dst + at, bin.re);
-            if constexpr (2 * k % n != 0) put(dst + at + 1, 2 * k > n ? -bin.im : bin.im);
+            T* at = dst + placeOfBin<n, k>(firstBin, middle);
+            put(at, bin.re);
+            if constexpr (2 * k % n != 0) put(at + 1, 2 * k > n ? -bin.im : bin.im);
         }, Scale<real, T, scaled>{s});
     }
 };
 
 template <class T, bool scaled, int n> struct Codelet<real, T, inverse, scaled, n> {
-    static ZEQ_CODELET void run(const T* src, T* dst, T s) {
+    static ZEQ_CODELET void run(const T* src, T* dst, int firstBin, int middle, T s) {
         signal<n>([&](auto k) -> Planar<T, inverse> {
-            constexpr int at = permIndex(2 * k > n ? n - k : int(k), n);
-            if constexpr (2 * k % n == 0) return {get(src + at), {}};
-            else return {get(src + at), 2 * k > n ? -get(src + at + 1) : get(src + at + 1)};
+            const T* at = src + placeOfBin<n, k>(firstBin, middle);
+            if constexpr (2 * k % n == 0) return {get(at), {}};
+            else return {get(at), 2 * k > n ? -get(at + 1) : get(at + 1)};
         }, [&](auto i, T x) { put(dst + i, x); }, Scale<real, T, scaled>{s});
     }
 };
 
 // ---- The tables --------------------------------------------------------------------------------
 
-// Transforms of 1 and 2 points are the same in both directions.
+// Transforms of 1 and 2 complex numbers are the same in both directions.
 template <Kind kind, class T, Direction d, bool scaled, int n>
-constexpr auto codelet = Codelet<kind, T, n <= 2 ? forward : d, scaled, n>::run;
+constexpr auto codelet = Codelet<kind, T, n <= 2 && kind != real ? forward : d, scaled, n>::run;
 
 template <Kind kind, class T, Direction d, int... n>
 const typename CodeletForm<kind, T>::Routine CodeletTable<kind, T, d, n...>::row[2][sizeof...(n)] = {

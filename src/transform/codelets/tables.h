@@ -4,7 +4,10 @@
 //     CodeletTableByOrder<interleaved, float, forward>::row[scaled][order](src, dst, scale);
 //
 // The rows without scaling ignore the scale. A codelet reads all of its source before it writes, so
-// dst may be src, and takes any address. The real ones give and take spectra in the Perm order.
+// dst may be src, and takes any address.
+//
+// The real ones also take where half a spectrum has its bins: from firstBin on those from 1 on, and at middle,
+// if the number is even, the one that is its own conjugate. Bin 0 comes first. (See formats.h.)
 #pragma once
 
 #include "transform/codelets/complex.h"
@@ -25,6 +28,10 @@ template <class T> struct CodeletForm<split, T> {
     typedef ZEQ_CODELET void (*Routine)(const T* srcRe, const T* srcIm, T* dstRe, T* dstIm, T scale);
 };
 
+template <class T> struct CodeletForm<real, T> {
+    typedef ZEQ_CODELET void (*Routine)(const T* src, T* dst, int firstBin, int middle, T scale);
+};
+
 template <Kind kind, class T, Direction d, int... lengths>
 struct __attribute__((visibility("hidden"))) CodeletTable {
     static const typename CodeletForm<kind, T>::Routine row[2][sizeof...(lengths)];
@@ -34,5 +41,12 @@ using CodeletTableByOrder = CodeletTable<kind, T, d, 1, 2, 4, 8, 16, 32>;
 // Each length lies at its own index less 1.
 template <Kind kind, class T, Direction d>
 using CodeletTableByLength = CodeletTable<kind, T, d, 1, 2, 3, 4, 5, 6, 7, 8, 9, 10, 11, 12, 13, 14, 15, 16>;
+
+// Interleaved data has longer ones, too, where two factors have no common divisor. Index of a length, or -1.
+template <class T, Direction d> using LongerCodelets = CodeletTable<interleaved, T, d, 20, 21, 22, 24, 26, 28, 30>;
+constexpr int longerCodelet(int length) {
+    constexpr signed char index[] = {0, 1, 2, -1, 3, -1, 4, -1, 5, -1, 6};
+    return length >= 20 && length <= 30 ? index[length - 20] : -1;
+}
 
 }  // namespace zeq

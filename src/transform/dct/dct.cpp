@@ -251,7 +251,7 @@ template <class T> ZeqStatus forwards(const T* src, T* dst, const DCTHeader<T>& 
     fold(src, points, n);
     switch (spec.way) {
     case Way::codelet:
-        CodeletTableByLength<real, T, forward>::row[0][n - 1](work, work, 1);
+        transformShort<forward, Perm>(CodeletTableByLength<real, T, forward>::row[0][n - 1], work, work, n, T(1));
         firstBin -= n % 2;
         break;
     case Way::halfCodelet:
@@ -291,7 +291,7 @@ template <class T> ZeqStatus backwards(const T* src, T* dst, const DCTHeader<T>&
     turnIn(src, work, n % 2 && spec.way != Way::chirp ? 1 : 2, spec);
     switch (spec.way) {
     case Way::codelet:
-        CodeletTableByLength<real, T, inverse>::row[0][n - 1](work, work, 1);
+        transformShort<inverse, Perm>(CodeletTableByLength<real, T, inverse>::row[0][n - 1], work, work, n, T(1));
         break;
     case Way::halfCodelet:
         mergePairs<Perm>(work, work, n, T(2), {spec.splits});

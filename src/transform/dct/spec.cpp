@@ -156,7 +156,8 @@ public:
         Complex* fftMemory = (Complex*)place + chirp.tables();
 
         // Of an odd N, one side has only the bins up to the middle. That leaves fewer distances, and often
-        // FFTs of half the length that the sizes are made for.
+        // FFTs of half the length that the sizes are made for. These may need a larger work area than the longer
+        // ones, but then the tables leave room for it.
         int n = chirp.len, odd = spec.len % 2, middle = n / 2;
         int order = odd ? orderHolding(n + middle) : chirp.order, fftLen = 1 << order;
         int specSize, initSize, workSize;
@@ -184,7 +185,8 @@ public:
         }
         spec.chirp = &wave->re, spec.chirpSpectrum = &spectrum->re;
         if (ZeqStatus status = FFTOf<Complex>::init(&spec.fft, order, fftMemory, initBuffer)) return status;
-        return FFTOf<Complex>::forwards(spectrum, spectrum, spec.fft, initBuffer);
+        Zeq8u* work = order < chirp.order ? (Zeq8u*)(spectrum + fftLen) : initBuffer;
+        return FFTOf<Complex>::forwards(spectrum, spectrum, spec.fft, work);
     }
 };
 

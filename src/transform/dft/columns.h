@@ -30,7 +30,7 @@ namespace zeq {
 template <class T> constexpr int numbers = lanes<T> / 2;
 
 // Eight bytes, twice.
-template <class T> ZEQ_INLINE Vec<T> loadTwice(const T* p) { return (Vec<T>)_mm_loaddup_pd((const double*)p); }
+template <class T> ZEQ_INLINE Vec<T> loadTwice(const T* p) { return (Vec<T>)_mm_set1_pd(get((const double*)p)); }
 
 template <class V> using PartIn = std::remove_cvref_t<decltype(V{}[0])>;
 template <class V> ZEQ_INLINE V conjugate(V z) {

@@ -139,13 +139,14 @@ template <class T> void DFTPlan<T>::build() const {
 template <Direction d, class T>
 void runAlone(const DFTPlan<T>& plan, const T* src, T* dst, T factor) {
     if (plan.count == 1) transformPrime(plan.passes[0], NumbersOf<T, d>{src, dst, factor});
-    else CodeletTableByLength<interleaved, T, d>::row[1][plan.length - 1](src, dst, factor);
+    else if (plan.count == 0) CodeletTableByLength<interleaved, T, d>::row[1][plan.length - 1](src, dst, factor);
+    else LongerCodelets<T, d>::row[1][longerCodelet(plan.length)](src, dst, factor);
 }
 
 template <class T>
 void DFTPlan<T>::run(const T* src, T* dst, T* work, Direction d, T factor) const {
-    if (count <= 1) return d == forward ? runAlone<forward>(*this, src, dst, factor)
-                                        : runAlone<inverse>(*this, src, dst, factor);
+    if (count <= 1 || longerCodelet(length) >= 0)
+        return d == forward ? runAlone<forward>(*this, src, dst, factor) : runAlone<inverse>(*this, src, dst, factor);
 
     // The passes go back and forth between the work area and the destination, where the last one ends.
     const T* from = src;

@@ -8,18 +8,20 @@ using namespace zeq;
 
 // An even number of them: complex numbers, half as many.
 template <Direction d, Format format, class T>
-void transformPairs(const DFTHeader<T>& spec, const T* src, T* dst, void* work) {
+void transformPairs(const DFTHeader<T>& spec, const T* src, T* dst, T* work) {
     T factor = spec.factor(d);
     auto complex = [&](const T* src, T factor) {
-        if (spec.way == DFTWay::passes) spec.plan.run(src, dst, (T*)work, d, factor);
+        if (spec.way == DFTWay::passes) spec.plan.run(src, dst, work, d, factor);
         else spec.convolution.run(NumbersOf<T, d>{src, dst, factor}, (Zeq8u*)work);
     };
     if (d == forward) {
         complex(src, 1);
         splitPairs<format>(dst, spec.length, factor, {spec.pairs});
     } else {
-        mergePairs<format>(src, dst, spec.length, T(2), {spec.pairs});
-        complex(dst, factor);
+        // An odd number of passes begins with one that writes to the destination.
+        T* pairs = spec.way == DFTWay::passes && spec.plan.count > 1 && spec.plan.count % 2 ? work : dst;
+        mergePairs<format>(src, pairs, spec.length, T(2), {spec.pairs});
+        complex(pairs, factor);
     }
 }
 
@@ -44,15 +46,14 @@ ZeqStatus transform(const T* src, T* dst, const Zeq8u* pDFTSpec, Zeq8u* pBuffer,
     int n = spec->length;
     void* work = atBoundary<void>(pBuffer);
     if (spec->way == DFTWay::codelet) {
-        if (d == inverse) src = toPerm<format>(src, dst, n);
-        CodeletTableByLength<real, T, d>::row[spec->scaled(d)][n - 1](src, dst, spec->scale);
-        if (d == forward) fromPerm<format>(dst, n);
+        transformShort<d, format>(CodeletTableByLength<real, T, d>::row[spec->scaled(d)][n - 1], src, dst, n,
+                                  spec->scale);
     } else if (spec->way == DFTWay::fft) {
         return fft(src, dst, spec->fft, pBuffer);
     } else if (n % 2) {
         transformOdd<d, format>(*spec, src, dst, work);
     } else {
-        transformPairs<d, format>(*spec, src, dst, work);
+        transformPairs<d, format>(*spec, src, dst, (T*)work);
     }
     return ZEQ_OK;
 }

@@ -93,9 +93,9 @@ void FFTSplit(const FFTHeader<T>& spec, int order, const T* srcRe, const T* srcI
     transform<d>(spec, order, srcRe, srcIm, dstRe, dstIm, work, result);
 }
 
-#define ENGINE(T, d)                                                                                    \
-    template void FFTComplex<d>(const FFTHeader<T>&, int, const T*, T*, void*, Result);                 \
-    template void FFTSplit<d>(const FFTHeader<T>&, int, const T*, const T*, T*, T*, void*, Result);
+#define ENGINE(T, d)                                                                                \
+    template ZEQ_SHARED void FFTComplex<d>(const FFTHeader<T>&, int, const T*, T*, void*, Result);  \
+    template ZEQ_SHARED void FFTSplit<d>(const FFTHeader<T>&, int, const T*, const T*, T*, T*, void*, Result);
 ENGINE(float, forward) ENGINE(float, inverse)
 ENGINE(double, forward) ENGINE(double, inverse)
 

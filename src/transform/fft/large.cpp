@@ -196,10 +196,10 @@ void FFTLarge(const FFTHeader<T>& spec, Cut cut, const T* srcRe, const T* srcIm,
     transform(SplitArray<T>{dstRe, dstIm}, spec, cut, work, result, srcRe, srcIm);
 }
 
-#define LARGE(T)                                                                            \
-    template void FFTLarge<forward>(const FFTHeader<T>&, Cut, const T*, T*, T*, Result);    \
-    template void FFTLarge<inverse>(const FFTHeader<T>&, Cut, const T*, T*, T*, Result);    \
-    template void FFTLarge(const FFTHeader<T>&, Cut, const T*, const T*, T*, T*, T*, Result);
+#define LARGE(T)                                                                                    \
+    template ZEQ_SHARED void FFTLarge<forward>(const FFTHeader<T>&, Cut, const T*, T*, T*, Result); \
+    template ZEQ_SHARED void FFTLarge<inverse>(const FFTHeader<T>&, Cut, const T*, T*, T*, Result); \
+    template ZEQ_SHARED void FFTLarge(const FFTHeader<T>&, Cut, const T*, const T*, T*, T*, T*, Result);
 LARGE(float)
 LARGE(double)
 

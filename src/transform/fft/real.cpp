@@ -6,17 +6,7 @@ namespace {
 
 using namespace zeq;
 
-// ---- Up to 32 numbers: codelets --------------------------------------------------------------------
-
-template <Direction d, Format format, class T>
-ZEQ_INLINE void transformShort(const FFTHeader<T>& spec, const T* src, T* dst, int n) {
-    if (d == inverse) src = toPerm<format>(src, dst, n);
-    bool scaled = d == forward ? spec.fwdScaled : spec.invScaled;
-    CodeletTableByOrder<real, T, d>::row[scaled][spec.order](src, dst, spec.scale);
-    if (d == forward) fromPerm<format>(dst, n);
-}
-
-// ---- More: a complex transform of half the length --------------------------------------------------
+// ---- More than 32 numbers: a complex transform of half the length ---------------------------------
 
 template <Direction d, Format format, class T>
 ZEQ_INLINE void transformLong(const FFTHeader<T>& spec, const T* src, T* dst, int n, void* work) {
@@ -40,8 +30,12 @@ ZeqStatus transform(const T* src, T* dst, const FFTSpec* pSpec, Zeq8u* pBuffer) 
     if (ZeqStatus status = FFTEnter<Kind>(pSpec, pBuffer, work, src, dst)) return status;
     auto& spec = *(const FFTHeader<T>*)pSpec;
     int n = 1 << spec.order;
-    if (spec.order <= Kind::lastCodelet) transformShort<d, format>(spec, src, dst, n);
-    else transformLong<d, format>(spec, src, dst, n, work);
+    if (spec.order <= Kind::lastCodelet) {
+        transformShort<d, format>(CodeletTableByOrder<real, T, d>::row[spec.scaled(d)][spec.order], src, dst, n,
+                                  spec.scale);
+    } else {
+        transformLong<d, format>(spec, src, dst, n, work);
+    }
     return ZEQ_OK;
 }
 

@@ -100,10 +100,10 @@ template <class T> void FFTBuildRealTables(FFTHeader<T>& spec, int order, char* 
     }
 }
 
-#define REAL_PASSES(T)                                                           \
-    template void FFTRealSplitFwd(const T*, T*, int, T, RealTwiddles<T>);        \
-    template void FFTRealMergeInv(const T*, T*, int, T, RealTwiddles<T>);        \
-    template void FFTBuildRealTables(FFTHeader<T>&, int, char*);
+#define REAL_PASSES(T)                                                                  \
+    template ZEQ_SHARED void FFTRealSplitFwd(const T*, T*, int, T, RealTwiddles<T>);    \
+    template ZEQ_SHARED void FFTRealMergeInv(const T*, T*, int, T, RealTwiddles<T>);    \
+    template ZEQ_SHARED void FFTBuildRealTables(FFTHeader<T>&, int, char*);
 REAL_PASSES(float)
 REAL_PASSES(double)
 

@@ -34,7 +34,7 @@ template <class V> ZEQ_INLINE V held(V v) {
     return v;
 }
 ZEQ_INLINE void released() { __asm__ volatile("" : : : "memory"); }
-template <class... V> ZEQ_INLINE void park(V&... v) { (([&] { __asm__("" : "+m"(v)); }()), ...); }
+template <class... V> ZEQ_INLINE void park(V&... v) { ([&x = v] { __asm__("" : "+m"(x)); }(), ...); }
 
 // Four places at equal distances: the quarters of something. Distances are kept in bytes, since then two
 // registers address all four.

@@ -80,9 +80,9 @@ template <class T> char* FFTBuildCut(FFTHeader<T>& spec, Cut cut, char* place) {
     return atBoundary<char>(table);
 }
 
-#define TABLES(T)                                                   \
-    template char* FFTBuildTables(FFTHeader<T>&, int, char*);       \
-    template char* FFTBuildCut(FFTHeader<T>&, Cut, char*);
+#define TABLES(T)                                                           \
+    template ZEQ_SHARED char* FFTBuildTables(FFTHeader<T>&, int, char*);    \
+    template ZEQ_SHARED char* FFTBuildCut(FFTHeader<T>&, Cut, char*);
 TABLES(float)
 TABLES(double)
 
