@@ -84,4 +84,19 @@ BENCH(Resample) {
                                              {"soxr", [=] { withSoxr(x, y); }},
                                              {"samplerate, medium", [=] { medium(x, y); }},
                                              {"samplerate, fastest", [=] { fastest(x, y); }}});
+
+    zeqsResamplePolyphaseFixedGetSize_16s(inRate, outRate, tapsLen, &size, &rowLen, &rows, ZEQ_HINT_FAST);
+    auto shortSpec = (ResamplePolyphaseFixedSpec*)benchMemory(size);
+    zeqsResamplePolyphaseFixedInit_16s(inRate, outRate, tapsLen, 0.95f, 9.5f, shortSpec, ZEQ_HINT_FAST);
+    io = soxr_io_spec(SOXR_INT16_I, SOXR_INT16_I), io.flags = SOXR_NO_DITHER;
+    soxr_t shortSoxr = soxr_create(inRate, outRate, 1, nullptr, &io, &quality, &runtime);
+    auto a = benchVector<Zeq16s>(len + 2 * margin) + margin, b = benchVector<Zeq16s>(most);
+    race("ResamplePolyphaseFixed_16s", len, {{"zeqSP", [=] {
+        double time = 0;
+        int written;
+        zeqsResamplePolyphaseFixed_16s(a, len, b, 1, &time, &written, shortSpec);
+    }}, {"soxr", [=] {
+        size_t used, written;
+        soxr_process(shortSoxr, a, len, &used, b, most, &written);
+    }}});
 }

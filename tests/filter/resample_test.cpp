@@ -1,4 +1,6 @@
 // Resamplers: sines at other rates against the exact ones, streams in pieces, filters to be read and set.
+#include <float.h>
+
 #include <algorithm>
 #include <cmath>
 
@@ -163,4 +165,117 @@ TEST(Resample, FiltersOfRatios) {
         EXPECT_EQ(y[0], 5898);          // 9 * 2 * 32768 / 100
         EXPECT_EQ(zeqsResamplePolyphaseSetFixedFilter_16s(row.data(), 12, 2, spec), ZEQ_ERR_LENGTH);
     }
+}
+
+// Specs in memory that nothing guards, for functions with these names.
+#define SPEC(type, name, ...)                                                          \
+    std::vector<Zeq64f> name##Block(1 << 12);                                          \
+    auto name = (type*)name##Block.data();                                             \
+    ASSERT_EQ(__VA_ARGS__, ZEQ_OK)
+
+// A stream in blocks, each from where the last one ended, has the bits of one call: after a day as after a second.
+TEST(Resample, LongStreams) {
+    const int blocks = 10000, room = 8, block = 49;
+    std::vector<Zeq32f> x(blocks * block + 2 * room), whole(2 * x.size()), y(whole.size());
+    for (Zeq32f& element : x) element = (&element - &x[0]) * 7919 % 1000 - 500;
+    // Calls run(src, len, dst, time, written) once, then for all blocks.
+    auto check = [&](double first, auto run, auto compare) {
+        SCOPED_TRACE(first);
+        for (bool equal : {true, false}) {
+            std::mt19937 random(1);
+            double time = first, inBlocks = first;
+            int written, total = 0, end = 0;
+            for (int i = 0, len; i < blocks; i++, end += len, inBlocks -= len) {
+                len = equal ? block : random() % block + 1;
+                ASSERT_EQ(run(&x[room + end], len, &y[total], &inBlocks, &written), ZEQ_OK);
+                ASSERT_TRUE(inBlocks > len - 0.01 && inBlocks < len + 1.01) << "block " << i;
+                total += written;
+            }
+            ASSERT_EQ(run(&x[room], end, whole.data(), &time, &written), ZEQ_OK);
+            ASSERT_EQ(total, written);
+            EXPECT_NEAR(inBlocks, time - end, 1e-9);
+            compare(std::vector(whole.begin(), whole.begin() + written), std::vector(y.begin(), y.begin() + written));
+        }
+    };
+    SPEC(ResamplePolyphaseFixedSpec, ratio,
+         zeqsResamplePolyphaseFixedInit_32f(441, 480, 8, 0.9f, 5, ratio, ZEQ_HINT_FAST));
+    for (double first : {0.0, 0.3, 0.001, 0.9999})
+        check(first, [&](const Zeq32f* src, int len, Zeq32f* dst, double* time, int* written) {
+            return zeqsResamplePolyphaseFixed_32f(src, len, dst, 1, time, written, ratio);
+        }, [](const auto& whole, const auto& blocks) { EXPECT_TRUE(sameBits(whole, blocks)); });
+    SPEC(ResamplePolyphaseSpec, any, zeqsResamplePolyphaseInit_32f(4, 16, 0.9f, 5, any, ZEQ_HINT_FAST));
+    check(0, [&](const Zeq32f* src, int len, Zeq32f* dst, double* time, int* written) {
+        return zeqsResamplePolyphase_32f(src, len, dst, 1.25, 1, time, written, any);
+    }, [](const auto& whole, const auto& blocks) {
+        for (size_t i = 0; i < whole.size(); i++) ASSERT_NEAR(whole[i], blocks[i], 0.01) << i;
+    });
+}
+
+// No result reads further than the header says.
+TEST(Resample, Reach) {
+    Fence memory;
+    const int len = 20;
+    std::vector<Zeq32f> y(100);
+    auto check = [&](int reach, auto run) {
+        for (double first : {0.0, 0.001, 0.5, 0.999}) {
+            double time = first;
+            int written;
+            Zeq32f *start = memory.atStart<Zeq32f>(), *end = memory.atEnd<Zeq32f>(len + reach);
+            EXPECT_EQ(run(start + reach, &time, &written), ZEQ_OK);
+            time = first;
+            EXPECT_EQ(run(end, &time, &written), ZEQ_OK);
+        }
+    };
+    const struct { float window; int step; double factor; } cases[] = {
+        {2.45f, 1, 0.24}, {2.45f, 1, 1}, {2, 1, 3.7}, {4, 16, 0.5}, {4, 16, 1.3}, {40, 256, 0.99}, {40, 64, 2.7}};
+    for (auto [window, step, factor] : cases) {
+        SCOPED_TRACE(testing::Message() << window << ", " << step << ", " << factor);
+        std::vector<Zeq64f> block(1 << 13);
+        auto spec = (ResamplePolyphaseSpec*)block.data();
+        ASSERT_EQ(zeqsResamplePolyphaseInit_32f(window, step, 0.9f, 5, spec, ZEQ_HINT_FAST), ZEQ_OK);
+        const int reach = std::ceil((window / 2 + 1.0 / step) / std::min(factor, 1.0));
+        check(reach, [&](const Zeq32f* src, double* time, int* written) {
+            return zeqsResamplePolyphase_32f(src, len, y.data(), factor, 1, time, written, spec);
+        });
+    }
+    SPEC(ResamplePolyphaseFixedSpec, ratio,
+         zeqsResamplePolyphaseFixedInit_32f(2, 3, 12, 0.9f, 5, ratio, ZEQ_HINT_FAST));
+    check(6, [&](const Zeq32f* src, double* time, int* written) {
+        return zeqsResamplePolyphaseFixed_32f(src, len, y.data(), 1, time, written, ratio);
+    });
+}
+
+// Times and factors for which a result would read what no memory holds, with results that wrap around to the signal.
+TEST(Resample, TimesOutOfMemory) {
+    SPEC(ResamplePolyphaseSpec, any, zeqsResamplePolyphaseInit_32f(4, 16, 0.9f, 5, any, ZEQ_HINT_FAST));
+    SPEC(ResamplePolyphaseFixedSpec, ratio,
+         zeqsResamplePolyphaseFixedInit_32f(2, 3, 8, 0.9f, 5, ratio, ZEQ_HINT_FAST));
+    Zeq32f x[40] = {}, y[40];
+    Zeq16s shorts[40] = {}, results[40];
+    int written = 7;
+    for (double time : {1e10, -1e10, 0x1p30, -0x1p30, 0x1p31, 0x1p32, 1e300, (double)INFINITY, (double)NAN}) {
+        SCOPED_TRACE(time);
+        EXPECT_EQ(zeqsResamplePolyphase_32f(x + 20, 1, y, 1, 1, &time, &written, any), ZEQ_ERR_LENGTH);
+        EXPECT_EQ(zeqsResamplePolyphaseFixed_32f(x + 20, 1, y, 1, &time, &written, ratio), ZEQ_ERR_LENGTH);
+        if (std::abs(time) == 0x1p30) continue;     // there may be 2 GB
+        EXPECT_EQ(zeqsResamplePolyphase_16s(shorts + 20, 1, results, 1, 1, &time, &written, any), ZEQ_ERR_LENGTH);
+        EXPECT_EQ(zeqsResamplePolyphaseFixed_16s(shorts + 20, 1, results, 1, &time, &written, ratio), ZEQ_ERR_LENGTH);
+    }
+    double time = 0;
+    EXPECT_EQ(zeqsResamplePolyphase_32f(x + 20, 1, y, 1e-10, 1, &time, &written, any), ZEQ_ERR_LENGTH);
+    EXPECT_TRUE(written == 7 && time == 0);
+}
+
+// Whatever the rounding mode, windows that are too steep are refused, and at once.
+TEST(Resample, SteepWindows) {
+    std::vector<Zeq64f> block(1 << 12);
+    auto any = (ResamplePolyphaseSpec*)block.data();
+    auto ratio = (ResamplePolyphaseFixedSpec*)block.data();
+    forEveryControlWord([&] {
+        for (float alpha : {720.0f, 1e9f, FLT_MAX}) {
+            EXPECT_EQ(zeqsResamplePolyphaseInit_32f(4, 16, 0.9f, alpha, any, 0), ZEQ_ERR_VALUE);
+            EXPECT_EQ(zeqsResamplePolyphaseFixedInit_16s(2, 3, 8, 0.9f, alpha, ratio, 0), ZEQ_ERR_VALUE);
+        }
+        EXPECT_EQ(zeqsResamplePolyphaseInit_32f(4, 16, 0.9f, 700, any, 0), ZEQ_OK);
+    });
 }

@@ -67,7 +67,9 @@ const struct { const char *init, *takers; } kinds[] = {
     {"IIRInit(\\w*)_BiQuad(_DF1)?(_\\w+)", "IIR([GS]etDlyLine)?$1$3(_I?P?(Sfs)?)?"},
     {"IIRInit(\\w+)", "IIR((IIR)?[GS]etDlyLine)?$1(_I?(P?Sfs)?)?"},
     {"IIRIIRInit(\\w+)", "IIR(IIR)?([GS]etDlyLine)?$1(_I)?"},
-    {"ResamplePolyphaseFixedInit(\\w+)", "ResamplePolyphase(Fixed|[GS]etFixedFilter)$1"},
+    {"ResamplePolyphaseInit_\\w+", "ResamplePolyphase_\\w+"},
+    {"ResamplePolyphaseFixedInit_16s", "ResamplePolyphase(Fixed_16s|[GS]etFixedFilter_\\w+)"},
+    {"ResamplePolyphaseFixedInit_32f", "ResamplePolyphase(Fixed|[GS]etFixedFilter)_\\w+"},
     {"(\\w+)Init(\\w+)", "$1([GS]etDlyLine|GetTaps)?$2(_I)?"},
 };
 

@@ -14,7 +14,8 @@
 
 namespace {
 
-const std::regex blockName("p+(DFT)?(Spec|State)"), withoutId("Resample\\w*");
+const std::regex blockName("p+(DFT)?(Spec|State)");
+const std::regex optionName("flag|hint|algType|nChannels|\\w+Phase|rollf|height");
 
 // What arguments point to: those of an Init, then those of a call.
 constexpr int room = 1 << 17, most = 9;
@@ -39,7 +40,7 @@ public:
             if (std::regex_match(parameter.name, blockName)) blockAt = targets.size();
             targets.push_back(parameter.name.ends_with("Pos") ? (void*)rising : *places);
             places++;
-            const bool isOption = std::regex_match(parameter.name, std::regex("flag|hint|algType|nChannels|\\w+Phase"));
+            const bool isOption = std::regex_match(parameter.name, optionName);
             arguments.push_back({targets.back(), isOption ? 1.0 : number});
         }
         for (size_t i = 0; i < targets.size(); i++)
@@ -70,8 +71,7 @@ struct Specs : testing::Test {
         for (const Function& function : functions()) {
             const bool isInit = function.name.find("Init") < function.name.size();
             auto call = std::make_unique<Call>(function, isInit ? memory.inits : memory.calls, isInit ? 11 : 40);
-            if (call->hasBlock() && !std::regex_match(call->name(), withoutId))
-                (isInit ? inits : users).push_back(std::move(call));
+            if (call->hasBlock()) (isInit ? inits : users).push_back(std::move(call));
         }
     }
 
@@ -86,8 +86,8 @@ struct Specs : testing::Test {
 };
 
 TEST_F(Specs, OfAnotherKindAreRefused) {
-    EXPECT_EQ(inits.size(), 74u);
-    EXPECT_EQ(users.size(), 191u);
+    EXPECT_EQ(inits.size(), 78u);
+    EXPECT_EQ(users.size(), 199u);
     for (auto& user : users) EXPECT_EQ((*user)(zeros), ZEQ_ERR_SPEC) << user->name() << " with zeros";
     for (auto& init : inits) {
         SCOPED_TRACE(init->name());

@@ -2,22 +2,25 @@
 // round.
 #pragma once
 
+#include <float.h>
 #include <math.h>
+#include <stdint.h>
 
-#include "blocks/vec.h"
+#include "blocks/lanes.h"
 
 namespace zeq {
 
-// The modified Bessel function of order 0. Infinite, if not a number, for arguments from about 714 on.
+// The modified Bessel function of order 0. DBL_MAX, infinite or not a number for arguments from about 714 on: some
+// rounding modes never get beyond the first.
 inline double bessel(double x) {
     double sum = 1, term = 1, half = x / 2;
-    for (int k = 1; term >= 1e-21 * sum && sum < INFINITY; k++) term *= half / k * (half / k), sum += term;
+    for (int k = 1; term >= 1e-21 * sum && sum < DBL_MAX; k++) term *= half / k * (half / k), sum += term;
     return sum;
 }
 
 // Whether a filter can have this cut-off, relative to half the sampling rate, and this Kaiser window.
 inline bool isLowpass(float rollf, float alpha) {
-    return rollf > 0 && rollf <= 1 && alpha >= 1 && bessel(alpha) < INFINITY;
+    return rollf > 0 && rollf <= 1 && alpha >= 1 && bessel(alpha) < DBL_MAX;
 }
 
 // The right half from the middle on, `step` places for each sample: h[0] to h[count - 1]. At whole samples, both
@@ -33,6 +36,12 @@ inline void designLowpass(Loose<double>* h, int count, int step, float rollf, fl
     for (int i = 0; i < count; i++) h[i].value /= sum;
 }
 
+// Whether there can be elements from one place to another, counted from p on.
+template <class T> bool isInMemory(const T* p, double from, double to) {
+    const double start = (size_t)p;
+    return start + from * sizeof(T) >= 0 && start + to * sizeof(T) <= (double)SIZE_MAX;
+}
+
 // Rounded to the nearest integer of 16 bits, halves away from zero.
 ZEQ_INLINE Zeq16s toNearest16s(double x) {
     x = x > 32767 ? 32767 : x < -32768 ? -32768 : x;
@@ -40,6 +49,28 @@ ZEQ_INLINE Zeq16s toNearest16s(double x) {
 }
 ZEQ_INLINE void result(Zeq32f* dst, double x) { put(dst, (float)x); }
 ZEQ_INLINE void result(Zeq16s* dst, double x) { put(dst, toNearest16s(x)); }
+
+// Up to four results to places `apart` from each other.
+template <int count> ZEQ_INLINE void store(Zeq32f* dst, int apart, const Group<double, 4>& x, double scale) {
+    Vec<float> y[2];
+#pragma GCC unroll 4
+    for (int k = 0; k < count; k++) {
+        if (k % 2 == 0) y[k / 2] = _mm_cvtpd_ps(x.part[k / 2] * scale);
+        put(dst + k * apart, y[k / 2][k % 2]);
+    }
+}
+template <int count> ZEQ_INLINE void store(Zeq16s* dst, int apart, const Group<double, 4>& x, double scale) {
+    Vec<Zeq32s> y[2];
+#pragma GCC unroll 4
+    for (int k = 0; k < count; k++) {
+        if (k % 2 == 0) {
+            const Vec<double> exact = x.part[k / 2] * scale;
+            const Vec<double> kept = _mm_max_pd(_mm_set1_pd(-32768), _mm_min_pd(_mm_set1_pd(32767), exact));
+            y[k / 2] = (Vec<Zeq32s>)_mm_cvttpd_epi32(kept + withSignOf(kept, splat(0.5)));
+        }
+        put(dst + k * apart, (Zeq16s)y[k / 2][k % 2]);
+    }
+}
 
 // Results of 16 bits take taps of as many, unless accuracy is asked for.
 template <class T> constexpr bool isRounded(ZeqHint hint) { return sizeof(T) == 2 && hint != ZEQ_HINT_ACCURATE; }

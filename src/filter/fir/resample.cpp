@@ -7,6 +7,7 @@
 #include "blocks/lanes.h"
 #include "blocks/layout.h"
 #include "filter/fir/lowpass.h"
+#include "filter/id.h"
 
 namespace {
 
@@ -15,10 +16,12 @@ using namespace zeq;
 // The spec, at any address that holds an int. Behind it stands the right half of the filter, from its middle on, and
 // its last value once more.
 struct Resampler {
+    int id;                         // one for all: the taps have single precision, rounded as they may be
     int step;                       // places for each sample
     int len;                        // of the half
     float gain;                     // what results are multiplied by
-    int reserved;
+
+    static constexpr int validId = filterId<float>(FilterKind::resampler);
 
     const float* half() const { return (const float*)(this + 1); }
 };
@@ -58,7 +61,7 @@ ZeqStatus init(float window, int step, float rollf, float alpha, ResamplePolypha
     // by one.
     Resampler& spec = *(Resampler*)pSpec;
     const int len = lengthOf(window, step);
-    spec = {step, len, 1, 0};
+    spec = {0, step, len, 1};
     auto exact = (Loose<double>*)(&spec + 1);
     auto half = (float*)(&spec + 1);
     designLowpass(exact, len, step, rollf, alpha);
@@ -71,20 +74,36 @@ ZeqStatus init(float window, int step, float rollf, float alpha, ResamplePolypha
         for (int i = 0; i < len; i++) half[i] = exact[i].value;
     }
     half[len] = half[len - 1];
+    spec.id = spec.validId;
     return ZEQ_OK;
 }
 
+// Two samples from p on, the nearer one first.
+template <int way, class T> ZEQ_INLINE Vec<double> twoSamples(const T* p) {
+    if (way > 0) return widened<double, T>(loadGroup<2>(p));
+    const Vec<double> x = widened<double, T>(loadGroup<2>(p - 1));
+    return _mm_shuffle_pd(x, x, 1);
+}
+
 // The samples on one side, from p on, times the filter at x, x + distance, and so on.
-template <int way, class T> double side(const Resampler& spec, const T* p, double x, double distance) {
+template <int way, class T> __attribute__((noinline))
+double side(const Resampler& spec, const T* p, double x, double distance) {
     const double end = spec.len - 1e-5;
-    auto at = [&](double x) {
-        int i = x;
-        return Vec<double>{i + 1 - x, x - i} * widened<double, float>(loadGroup<2>(spec.half() + i));
-    };
-    Vec<double> sum{};
-    for (double next; (next = x + distance) < end; x = next + distance, p += 2 * way)
-        sum += (Vec<double>)_mm_hadd_pd(at(x), at(next)) * Vec<double>{(double)get(p), (double)get(p + way)};
-    if (x < end) sum += (Vec<double>)_mm_hadd_pd(at(x), Vec<double>{}) * Vec<double>{(double)get(p)};
+    const float* half = spec.half();
+    Vec<double> sum{}, at = {x, x + distance};
+    for (; at[1] < end; at += 2 * distance, p += 2 * way) {
+        // Two pairs of neighbours become their first and their second values.
+        const __m128i place = _mm_cvttpd_epi32(at);
+        const __m128 first = (__m128)loadGroup<2>(half + _mm_cvtsi128_si32(place));
+        const __m128 both = _mm_loadh_pi(first, (const __m64*)(half + _mm_extract_epi32(place, 1)));
+        const Vec<double> from = _mm_cvtps_pd(_mm_shuffle_ps(both, both, 0x08));
+        const Vec<double> to = _mm_cvtps_pd(_mm_shuffle_ps(both, both, 0x0D));
+        sum += (from + (to - from) * (at - (Vec<double>)_mm_cvtepi32_pd(place))) * twoSamples<way>(p);
+    }
+    if (at[0] < end) {
+        const int i = at[0];
+        sum[0] += (half[i] + ((double)half[i + 1] - half[i]) * (at[0] - i)) * get(p);
+    }
     return sum[0] + sum[1];
 }
 
@@ -106,25 +125,33 @@ ZeqStatus resample(const T* pSrc, int len, T* pDst, double factor, float norm, d
                    const ResamplePolyphaseSpec* pSpec) {
     ZEQ_REQUIRE(notNull(pSpec, pTime, pSrc, pDst, pOutlen), ZEQ_ERR_NULL);
     ZEQ_REQUIRE(factor > 0 && isLength(len, pSrc), ZEQ_ERR_LENGTH);
-    double time = get(pTime);
-    const double end = len + trunc(time), advance = 1 / factor;
-    ZEQ_REQUIRE(fabs(time) < 0x1p52 && time + advance > time && end + advance > end, ZEQ_ERR_LENGTH);
-    ZEQ_REQUIRE((end - time) * factor <= INT32_MAX, ZEQ_ERR_LENGTH);
-
     const Resampler& spec = *(const Resampler*)pSpec;
+    ZEQ_REQUIRE(spec.id == spec.validId, ZEQ_ERR_SPEC);
+    const double first = get(pTime);
+    const double end = len + trunc(first), advance = 1 / factor, reach = spec.len / (spec.step * std::min(factor, 1.0));
+    ZEQ_REQUIRE(isInMemory(pSrc, first - reach, end + reach), ZEQ_ERR_LENGTH);
+    ZEQ_REQUIRE(first + advance > first && end + advance > end, ZEQ_ERR_LENGTH);
+    const double count = (end - first) * factor;
+    ZEQ_REQUIRE(count <= INT32_MAX && isInMemory(pDst, 0, count), ZEQ_ERR_LENGTH);
+
     const bool down = factor < 1;
     const double scale = down ? spec.gain * factor * norm : spec.gain * norm, distance = spec.step * factor;
+    // Whole samples are counted apart, so that no rounding of long times adds up.
+    const Zeq64s whole = advance, endSample = end;
+    Zeq64s sample = floor(first);
+    double fraction = first - sample;
     int written = 0;
-    for (; time < end; time += advance, written++) {
-        double before = floor(time), fraction = time - before;
-        const T* p = pSrc + (ptrdiff_t)(Zeq64s)before;
+    for (; sample < endSample; written++) {
+        const T* p = pSrc + (ptrdiff_t)sample;
         double sum = down ? side<-1>(spec, p, distance * fraction, distance) +
                             side<1>(spec, p + 1, distance * (1 - fraction), distance)
                           : sideOfPlaces<-1>(spec, p, spec.step * fraction) +
                             sideOfPlaces<1>(spec, p + 1, spec.step * (1 - fraction));
         result(pDst + written, sum * scale);
+        sample += whole, fraction += advance - whole;
+        if (fraction >= 1) sample++, fraction--;
     }
-    put(pTime, time);
+    put(pTime, sample + fraction);
     *pOutlen = written;
     return ZEQ_OK;
 }
