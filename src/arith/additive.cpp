@@ -4,7 +4,7 @@
 #include <limits.h>
 
 #include "blocks/forms.h"
-#include "frame/block.h"
+#include "blocks/bytes.h"
 
 namespace {
 

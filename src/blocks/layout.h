@@ -10,14 +10,13 @@
 //         }
 //     };
 //
-// With that list, bytesOf(filter) is what such a block takes from its first boundary on, and
-// placeIn(block, filter) copies the header to that boundary, with every section behind it. So the size
-// query and Init cannot disagree.
+// The list gives each section its place or, without a block, tells how much room all of them take. What callers
+// provide is another matter: those sizes are published, and stay as they are.
 #pragma once
 
-#include <string.h>
+#include <stddef.h>
+#include <stdint.h>
 
-#include "core/zeqcore.h"
 #include "zeqsp/types.h"
 
 namespace zeq {
@@ -29,7 +28,7 @@ constexpr Zeq64u up64(Zeq64u x) { return upTo(64, x); }
 
 // The first boundary from `place` on.
 template <class T, int boundary = 64> T* atBoundary(const void* place) {
-    return (T*)zeqcore::zeqAlignPtr((char*)place, boundary);
+    return (T*)(((uintptr_t)place + boundary - 1) & -boundary);
 }
 
 class Sections {
@@ -48,19 +47,5 @@ public:
     }
     Zeq64u bytes() const { return end; }
 };
-
-template <class Header> Zeq64u bytesOf(Header header) {
-    Sections sections(nullptr, sizeof header);
-    header.list(sections);
-    return sections.bytes();
-}
-
-template <class Header> Header& placeIn(void* block, Header header) {
-    Header* place = atBoundary<Header>(block);
-    Sections sections(place, sizeof header);
-    header.list(sections);
-    memcpy((void*)place, &header, sizeof header);
-    return *place;
-}
 
 }  // namespace zeq

@@ -2,7 +2,7 @@
 #include "blocks/forms.h"
 #include "blocks/map.h"
 #include "blocks/reverse.h"
-#include "frame/block.h"
+#include "blocks/bytes.h"
 
 namespace {
 

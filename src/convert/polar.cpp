@@ -5,7 +5,7 @@
 #include "blocks/integers.h"
 #include "blocks/order.h"
 #include "blocks/parts.h"
-#include "frame/block.h"
+#include "blocks/bytes.h"
 #include "vmath/vmath.h"
 
 namespace {

@@ -2,7 +2,7 @@
 #include <limits>
 
 #include "blocks/integers.h"
-#include "vmath/frame.h"
+#include "vmath/kernel.h"
 
 namespace {
 

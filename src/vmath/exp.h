@@ -3,7 +3,7 @@
 
 #include <bit>
 
-#include "vmath/frame.h"
+#include "vmath/kernel.h"
 #include "vmath/precise.h"
 
 namespace zeq {

@@ -4,7 +4,7 @@
 #include <bit>
 #include <limits>
 
-#include "vmath/frame.h"
+#include "vmath/kernel.h"
 #include "vmath/precise.h"
 
 namespace zeq {

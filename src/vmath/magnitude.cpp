@@ -1,7 +1,7 @@
 // The magnitude of complex doubles of any size.
 #include "blocks/order.h"
 #include "blocks/parts.h"
-#include "vmath/frame.h"
+#include "vmath/kernel.h"
 
 namespace {
 

@@ -1,6 +1,6 @@
 // The square root of real numbers, correctly rounded in every type.
 #include "blocks/integers.h"
-#include "vmath/frame.h"
+#include "vmath/kernel.h"
 
 namespace {
 

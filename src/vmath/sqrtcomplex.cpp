@@ -4,7 +4,7 @@
 #include "blocks/integers.h"
 #include "blocks/order.h"
 #include "blocks/parts.h"
-#include "vmath/frame.h"
+#include "vmath/kernel.h"
 
 namespace {
 

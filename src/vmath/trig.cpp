@@ -1,7 +1,7 @@
 // Sine, cosine, and both at once.
 #include <limits>
 
-#include "vmath/frame.h"
+#include "vmath/kernel.h"
 #include "vmath/trig.h"
 
 namespace {

@@ -2,7 +2,7 @@
 #pragma once
 
 #include "blocks/scale.h"
-#include "vmath/frame.h"
+#include "vmath/kernel.h"
 #include "vmath/trig.h"
 
 namespace zeq {

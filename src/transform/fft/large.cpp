@@ -1,6 +1,6 @@
 #include "transform/fft/large.h"
 
-#include "frame/block.h"
+#include "blocks/bytes.h"
 #include "transform/circle.h"
 
 namespace zeq {

@@ -1,0 +1,202 @@
+// Medians of a window that slides over a vector.
+//
+// Windows of 3, 5, 7 and 9 elements are loaded as that many registers, of which the same lanes belong together:
+// fixed networks of minima and maxima give a register of medians. Longer windows are kept sorted.
+#include <algorithm>
+
+#include "blocks/check.h"
+#include "blocks/history.h"
+#include "blocks/order.h"
+#include "blocks/bytes.h"
+
+namespace {
+
+using namespace zeq;
+
+// ---- Short windows -----------------------------------------------------------------------------
+
+template <class V> ZEQ_INLINE V median(V a, V b, V c) { return larger(smaller(a, b), smaller(larger(a, b), c)); }
+
+// Three elements in order.
+template <class V> struct Triple {
+    V low, mid, high;
+    ZEQ_INLINE Triple(V a, V b, V c) {
+        V least = smaller(a, b), most = larger(a, b), rest = larger(least, c);
+        low = smaller(least, c), mid = smaller(most, rest), high = larger(most, rest);
+    }
+};
+
+// The median of maskSize registers: w(k) gives the k-th.
+template <int maskSize, class W> ZEQ_INLINE auto medianOf(W w) {
+    if constexpr (maskSize == 3) return median(w(0), w(1), w(2));
+    else if constexpr (maskSize == 9) {
+        Triple a(w(0), w(1), w(2)), b(w(3), w(4), w(5)), c(w(6), w(7), w(8));
+        return median(larger(larger(a.low, b.low), c.low), median(a.mid, b.mid, c.mid),
+                      smaller(smaller(a.high, b.high), c.high));
+    } else {
+        // Without their lowest and highest, four elements leave the two in the middle.
+        auto least = smaller(w(0), w(1)), most = larger(w(0), w(1));
+        auto least2 = smaller(w(2), w(3)), most2 = larger(w(2), w(3));
+        auto p = larger(least, least2), q = smaller(most, most2);
+        if constexpr (maskSize == 5) return median(p, q, w(4));
+        // Two more take the places of those, and the same again.
+        auto g = larger(smaller(least, least2), smaller(w(4), w(5)));
+        auto h = smaller(larger(most, most2), larger(w(4), w(5)));
+        return median(larger(smaller(h, q), smaller(g, p)), smaller(larger(g, p), larger(h, q)), w(6));
+    }
+}
+
+// `history` has the maskSize - 1 elements before src[0]. The vector may be filtered in place, so the last results
+// are stored first, and the first ones come from a copy of their windows.
+template <int maskSize, class T> void filterShort(const T* src, T* dst, int len, const T* history) {
+    constexpr int N = lanes<T>, before = maskSize - 1;
+    const int head = len < before ? len : before + (len - before) % N;
+    T seam[before + before + N + N];
+    memcpy(seam, history, before * sizeof(T));
+    memcpy(seam + before, src, head * sizeof(T));
+    memset(seam + before + head, 0, N * sizeof(T));
+
+    auto medians = [](const T* window) __attribute__((always_inline)) {
+        return medianOf<maskSize>([=](int k) __attribute__((always_inline)) { return load(window + k); });
+    };
+    for (int i = len - N; i >= head; i -= N) store(dst + i, medians(src + i - before));
+    int i = 0;
+    for (; i <= head - N; i += N) store(dst + i, medians(seam + i));
+    if (i < head) storeFirst<N>(dst + i, medians(seam + i), head - i);
+}
+
+// ---- Long windows ------------------------------------------------------------------------------
+
+// Elements as integers in the same order, which gives a NaN its place, too.
+template <class T> struct KeyOf { using type = T; };
+template <> struct KeyOf<Zeq32f> { using type = Zeq32s; };
+template <> struct KeyOf<Zeq64f> { using type = Zeq64s; };
+template <class T> using Key = typename KeyOf<T>::type;
+
+template <class K> ZEQ_INLINE K turned(K bits) {      // there and back
+    return bits ^ (K)((std::make_unsigned_t<K>)(bits >> (8 * sizeof(K) - 1)) >> 1);
+}
+template <class T> ZEQ_INLINE Key<T> keyAt(const T* p) {
+    if constexpr (std::is_integral_v<T>) return get(p);
+    else return turned(get((const Key<T>*)p));
+}
+template <class T> ZEQ_INLINE void putKey(T* p, Key<T> key) {
+    if constexpr (std::is_integral_v<T>) put(p, key);
+    else put((Key<T>*)p, turned(key));
+}
+
+// The window twice, at any address: in order, and as it came, from `oldest` on and round.
+template <class K> class Window {
+    Loose<K>*const sorted, *const ring;
+    const int size;
+    int oldest = 0;
+
+    // How many elements are below the key.
+    int rank(K key) const {
+        const Loose<K>* from = sorted;
+        for (int rest = size; rest > 0;) {
+            int half = (rest + 1) / 2;
+            from += from[half - 1].value < key ? half : 0;
+            rest -= half;
+        }
+        return from - sorted;
+    }
+
+public:
+    Window(void* buffer, int size) : sorted((Loose<K>*)buffer), ring(sorted + size), size(size) {}
+
+    void place(int i, K key) { ring[i].value = key; }
+    void sort() {
+        memcpy(sorted, ring, size * sizeof(K));
+        std::sort(sorted, sorted + size, [](auto a, auto b) { return a.value < b.value; });
+    }
+    K median() const { return sorted[size / 2].value; }
+
+    // The newest element in place of the oldest. What lies between their places moves by one.
+    void move(K key) {
+        int from = rank(ring[oldest].value), to = rank(key);
+        if (to > from) to--, memmove(sorted + from, sorted + from + 1, (to - from) * sizeof(K));
+        else memmove(sorted + to + 1, sorted + to, (from - to) * sizeof(K));
+        sorted[to].value = ring[oldest].value = key;
+        if (++oldest == size) oldest = 0;
+    }
+};
+
+// ---- Both --------------------------------------------------------------------------------------
+
+// One array may serve as both delay lines, so the old one is read before the new one is written; and that comes
+// before the results, which may replace the source.
+template <int maskSize, class T>
+void filterFixed(const T* src, T* dst, int len, const T* history, T* next) {
+    T window[maskSize - 1];
+    if (history) memcpy(window, (const void*)history, sizeof window);
+    else std::fill_n(window, maskSize - 1, get(src));
+    if (next) keepLast(next, window, maskSize - 1, src, len);
+    filterShort<maskSize>(src, dst, len, window);
+}
+
+template <class T>
+void filterLong(const T* src, T* dst, int len, int maskSize, const T* history, T* next, void* buffer) {
+    Window<Key<T>> window(buffer, maskSize);
+    for (int i = 0; i < maskSize - 1; i++) window.place(i, keyAt(history ? history + i : src));
+    window.place(maskSize - 1, keyAt(src));
+    window.sort();
+    if (next && history) keepLast(next, history, maskSize - 1, src, len);
+    else if (next) {
+        std::fill_n((Loose<T>*)next, maskSize - 1, Loose<T>{get(src)});
+        keepLast(next, next, maskSize - 1, src, len);
+    }
+    putKey(dst, window.median());
+    for (int i = 1; i < len; i++) {
+        window.move(keyAt(src + i));
+        putKey(dst + i, window.median());
+    }
+}
+
+// The work buffer holds a long window twice, in elements of up to 8 bytes.
+constexpr int bytesPerElement = 16;
+constexpr int oddMask(int maskSize) { return maskSize - (maskSize % 2 == 0); }
+constexpr bool isMask(int maskSize) { return maskSize >= 1 && oddMask(maskSize) <= INT32_MAX / bytesPerElement; }
+constexpr ZeqStatus statusOf(int maskSize) { return maskSize % 2 ? +ZEQ_OK : +ZEQ_WARN_EVEN_MASK; }
+
+template <class T>
+ZeqStatus filterMedian(const T* pSrc, T* pDst, int len, int maskSize, const T* pDlySrc, T* pDlyDst, Zeq8u* pBuffer) {
+    ZEQ_REQUIRE_VECTORS(len, pSrc, pDst);
+    ZEQ_REQUIRE(isMask(maskSize), ZEQ_ERR_MASK_SIZE);
+    ZEQ_REQUIRE(notNull(pBuffer), ZEQ_ERR_NULL);
+    switch (oddMask(maskSize)) {
+    case 1: if (pSrc != pDst) MoveBytes(pSrc, pDst, (size_t)len * sizeof(T)); break;
+    case 3: filterFixed<3>(pSrc, pDst, len, pDlySrc, pDlyDst); break;
+    case 5: filterFixed<5>(pSrc, pDst, len, pDlySrc, pDlyDst); break;
+    case 7: filterFixed<7>(pSrc, pDst, len, pDlySrc, pDlyDst); break;
+    case 9: filterFixed<9>(pSrc, pDst, len, pDlySrc, pDlyDst); break;
+    default: filterLong(pSrc, pDst, len, oddMask(maskSize), pDlySrc, pDlyDst, pBuffer);
+    }
+    return statusOf(maskSize);
+}
+
+}  // namespace
+
+ZeqStatus zeqsFilterMedianGetBufferSize(int maskSize, ZeqDataType dataType, int* pBufferSize) {
+    ZEQ_REQUIRE(notNull(pBufferSize), ZEQ_ERR_NULL);
+    ZEQ_REQUIRE(isMask(maskSize), ZEQ_ERR_MASK_SIZE);
+    ZEQ_REQUIRE(dataType == ZEQ_TYPE_8U || dataType == ZEQ_TYPE_16S || dataType == ZEQ_TYPE_32S ||
+                dataType == ZEQ_TYPE_32F || dataType == ZEQ_TYPE_64F, ZEQ_ERR_DATA_TYPE);
+    *pBufferSize = oddMask(maskSize) * bytesPerElement;
+    return statusOf(maskSize);
+}
+
+#define MEDIAN(T)                                                                                               \
+    ZeqStatus zeqsFilterMedian_##T(const Zeq##T* pSrc, Zeq##T* pDst, int len, int maskSize,                      \
+                                   const Zeq##T* pDlySrc, Zeq##T* pDlyDst, Zeq8u* pBuffer) {                     \
+        return filterMedian(pSrc, pDst, len, maskSize, pDlySrc, pDlyDst, pBuffer);                               \
+    }                                                                                                           \
+    ZeqStatus zeqsFilterMedian_##T##_I(Zeq##T* pSrcDst, int len, int maskSize, const Zeq##T* pDlySrc,            \
+                                       Zeq##T* pDlyDst, Zeq8u* pBuffer) {                                        \
+        return filterMedian(pSrcDst, pSrcDst, len, maskSize, pDlySrc, pDlyDst, pBuffer);                         \
+    }
+MEDIAN(8u)
+MEDIAN(16s)
+MEDIAN(32s)
+MEDIAN(32f)
+MEDIAN(64f)

@@ -1,7 +1,0 @@
-#pragma once
-
-#include "zeqsp/types.h"
-
-// The entry routine for loaders that call one when a library comes, goes, or a thread does. The
-// library has nothing to set up or release, so the answer to every reason is success.
-extern "C" int ZEQCALL DllMain(void* module, unsigned reason, void* reserved);

@@ -1,0 +1,163 @@
+// Sorts by one byte after the other, the lowest first: of elements, or of their places.
+#include <stdlib.h>
+
+#include <algorithm>
+#include <limits>
+#include <type_traits>
+#include <utility>
+
+#include "blocks/map.h"
+#include "blocks/bytes.h"
+#include "sort/sort.h"
+
+namespace {
+
+using namespace zeq;
+
+// The buffer holds a table of counters for each byte, then as many items as there are to sort.
+using Table = Loose<Zeq32u>[256];
+
+// The bits of a float count up from 0, but down among the negative ones. Turned round there, all but the sign,
+// they are those of a signed integer that stands in the same order. Turned once more, they are the float again.
+template <class Bits> void turnNegative(Bits* v, int len) {
+    map(v, len, [](auto x) { return x ^ ((x < 0) & std::numeric_limits<Bits>::max()); }, v);
+}
+template <class T> ZEQ_INLINE Zeq8u digit(const Zeq8u* element, int place) {
+    constexpr int highest = sizeof(T) - 1;
+    if constexpr (!std::is_floating_point_v<T>) return element[place];
+    const Zeq8u turned = place == highest ? 0x7F : 0xFF;
+    return element[place] ^ ((Zeq8s)element[highest] >> 7 & turned);
+}
+
+// Sorts items by the elements of T that elementOf() finds for them. Equal ones stay in order.
+template <class T, class Item, class Find>
+ZEQ_INLINE void sortByBytes(Item* items, int len, Zeq8u* buffer, bool descending, Find elementOf) {
+    constexpr int bytes = sizeof(T);
+    auto* tables = (Table*)buffer;
+    zeqsZero_8u(buffer, bytes * sizeof(Table));
+    for (int i = 0; i < len; i++) {
+        const Zeq8u* element = elementOf(items + i);
+#pragma GCC unroll 8
+        for (int place = 0; place < bytes; place++) tables[place][digit<T>(element, place)].value++;
+    }
+
+    Item *from = items, *to = (Item*)(buffer + bytes * sizeof(Table));
+    for (int place = 0; place < bytes; place++) {
+        auto& next = tables[place];
+        if ((int)next[digit<T>(elementOf(from), place)].value == len) continue;   // it is the same in all of them
+        // From counts to the places of the first element with each digit, in the order of the digits.
+        const int first = (std::is_signed_v<T> && place == bytes - 1 ? 0x80 : 0) ^ (descending ? 0xFF : 0);
+        unsigned start = 0;
+        for (int i = 0; i < 256; i++) start += std::exchange(next[i ^ first], {start}).value;
+        for (int i = 0; i < len; i++) {
+            Item item = get(from + i);
+            put(to + next[digit<T>(elementOf(from + i), place)].value++, item);
+        }
+        std::swap(from, to);
+    }
+    MoveBytes(from, items, len * sizeof(Item));
+}
+
+template <class T> ZeqStatus sort(T* v, int len, Zeq8u* buffer, bool descending) {
+    ZEQ_REQUIRE_VECTORS(len, v, buffer);
+    if constexpr (sizeof(T) == 1) sortBytes(v, len, descending);
+    else sortByBytes<T>(v, len, buffer, descending, [](const T* x) { return (const Zeq8u*)x; });
+    return ZEQ_OK;
+}
+template <class T> requires std::is_floating_point_v<T>
+ZeqStatus sort(T* v, int len, Zeq8u* buffer, bool descending) {
+    ZEQ_REQUIRE_VECTORS(len, v, buffer);
+    auto* bits = (std::conditional_t<sizeof(T) == 4, Zeq32s, Zeq64s>*)v;
+    turnNegative(bits, len);
+    sort(bits, len, buffer, descending);
+    turnNegative(bits, len);
+    return ZEQ_OK;
+}
+
+template <class T>
+ZeqStatus sortIndex(const T* src, int stride, int* index, int len, Zeq8u* buffer, bool descending) {
+    ZEQ_REQUIRE_VECTORS(len, src, index, buffer);
+    const Zeq64u step = std::abs((Zeq64s)stride);
+    ZEQ_REQUIRE(sizeof(T) <= step && step <= INT32_MAX && len * step <= SIZE_MAX, ZEQ_ERR_LENGTH);
+    for (int i = 0; i < len; i++) put(index + i, i);
+    sortByBytes<T>(index, len, buffer, descending, [=](const int* place) {
+        return (const Zeq8u*)src + (size_t)get(place) * stride;
+    });
+    return ZEQ_OK;
+}
+
+}  // namespace
+
+// ---- The exports -------------------------------------------------------------------------------
+
+#define SORT(T, L, Length)                                                                          \
+    ZeqStatus zeqsSortRadixAscend_##T##_I##L(Zeq##T* pSrcDst, Length len, Zeq8u* pBuffer) {         \
+        return sort(pSrcDst, len, pBuffer, false);                                                  \
+    }                                                                                               \
+    ZeqStatus zeqsSortRadixDescend_##T##_I##L(Zeq##T* pSrcDst, Length len, Zeq8u* pBuffer) {        \
+        return sort(pSrcDst, len, pBuffer, true);                                                   \
+    }
+
+SORT(8u, , int) SORT(16u, , int) SORT(16s, , int)
+SORT(32u, , int) SORT(32s, , int) SORT(32f, , int) SORT(64f, , int)
+SORT(32s, _L, ptrdiff_t) SORT(32f, _L, ptrdiff_t)
+SORT(64s, _L, ptrdiff_t) SORT(64u, _L, ptrdiff_t) SORT(64f, _L, ptrdiff_t)
+
+#define SORT_INDEX(T, L, Length)                                                                    \
+    ZeqStatus zeqsSortRadixIndexAscend_##T##L(const Zeq##T* pSrc, int strideBytes, int* pDstIndx,   \
+                                              Length len, Zeq8u* pBuffer) {                         \
+        return sortIndex(pSrc, strideBytes, pDstIndx, len, pBuffer, false);                         \
+    }                                                                                               \
+    ZeqStatus zeqsSortRadixIndexDescend_##T##L(const Zeq##T* pSrc, int strideBytes, int* pDstIndx,  \
+                                               Length len, Zeq8u* pBuffer) {                        \
+        return sortIndex(pSrc, strideBytes, pDstIndx, len, pBuffer, true);                          \
+    }
+
+SORT_INDEX(8u, , int) SORT_INDEX(16u, , int) SORT_INDEX(16s, , int)
+SORT_INDEX(32u, , int) SORT_INDEX(32s, , int) SORT_INDEX(32f, , int)
+SORT_INDEX(64s, _L, ptrdiff_t) SORT_INDEX(64u, _L, ptrdiff_t)
+
+// ---- Sizes of the buffer -----------------------------------------------------------------------
+
+namespace {
+
+// What callers are told to provide for the tables, more than they take.
+struct Type { int bytes, tables; };
+constexpr Type typeOf(ZeqDataType type) {
+    switch (type) {
+    case ZEQ_TYPE_8U: return {1, 1024};
+    case ZEQ_TYPE_16U: case ZEQ_TYPE_16S: return {2, 2048};
+    case ZEQ_TYPE_32U: case ZEQ_TYPE_32S: case ZEQ_TYPE_32F: return {4, 20480};
+    default: return {8, 40960};
+    }
+}
+
+template <class Size>
+ZeqStatus bufferSize(Size len, ZeqDataType type, std::initializer_list<ZeqDataType> served, Size* pSize,
+                     bool places = false) {
+    ZEQ_REQUIRE(notNull(pSize), ZEQ_ERR_NULL);
+    ZEQ_REQUIRE(len >= 1, ZEQ_ERR_LENGTH);
+    if (std::find(served.begin(), served.end(), type) == served.end()) return *pSize = 0, ZEQ_ERR_DATA_TYPE;
+    const auto [bytes, tables] = typeOf(type);
+    Zeq64s size = (Zeq64s)len * (places ? sizeof(int) : bytes) + tables;
+    ZEQ_REQUIRE(size <= INT32_MAX, ZEQ_ERR_SIZE);
+    *pSize = size;
+    return ZEQ_OK;
+}
+
+}  // namespace
+
+ZeqStatus zeqsSortRadixGetBufferSize(int len, ZeqDataType dataType, int* pSize) {
+    return bufferSize(len, dataType, {ZEQ_TYPE_8U, ZEQ_TYPE_16U, ZEQ_TYPE_16S, ZEQ_TYPE_32U, ZEQ_TYPE_32S,
+                                      ZEQ_TYPE_32F, ZEQ_TYPE_64F}, pSize);
+}
+ZeqStatus zeqsSortRadixGetBufferSize_L(ptrdiff_t len, ZeqDataType dataType, ptrdiff_t* pSize) {
+    return bufferSize(len, dataType, {ZEQ_TYPE_32S, ZEQ_TYPE_32F, ZEQ_TYPE_64U, ZEQ_TYPE_64S, ZEQ_TYPE_64F}, pSize);
+}
+ZeqStatus zeqsSortRadixIndexGetBufferSize(int len, ZeqDataType dataType, int* pSize) {
+    return bufferSize(len, dataType, {ZEQ_TYPE_8U, ZEQ_TYPE_16U, ZEQ_TYPE_16S, ZEQ_TYPE_32U, ZEQ_TYPE_32S,
+                                      ZEQ_TYPE_32F}, pSize, true);
+}
+ZeqStatus zeqsSortRadixIndexGetBufferSize_L(ptrdiff_t len, ZeqDataType dataType, ptrdiff_t* pSize) {
+    return bufferSize(len, dataType, {ZEQ_TYPE_64U, ZEQ_TYPE_64S}, pSize, true);
+}
