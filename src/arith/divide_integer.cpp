@@ -13,7 +13,7 @@ using namespace zeq;
 
 // A scale factor as the number to multiply by. Above `last`, which each function has of its own, nothing is
 // left of any quotient in any rounding mode; 2^64 saturates all but 0.
-template <class F> ZEQ_INLINE F scaling(int scaleFactor, int last) {
+template <class F> ZEQ_INLINE F factorOf(int scaleFactor, int last) {
     return scaleFactor > last ? 0 : powerOfTwo<F>(-std::max(scaleFactor, -64))[0];
 }
 
@@ -54,9 +54,9 @@ ZeqStatus divideAs(const T* divisors, const N* dividends, D* dst, int len, F fac
     Mask<F> zeros{};
     Quotient<T, F> quotient(factor, &zeros);
     constexpr Fraction fraction = lift == Lift::none ? Fraction::rounded : Fraction::cut;
-    mapRounded<F, fraction>(dst, len, [=, half = splat<F>(0.5)](auto d, auto n) {
+    mapRounded<F, fraction>(dst, len, [=](auto d, auto n) {
         Vec<F> q = quotient(d, n);
-        return lift == Lift::none ? q : q + withSignOf(q, half);
+        return lift == Lift::none ? q : halfFurther<F>(q);
     }, divisors, dividends);
     return any(zeros) ? ZEQ_WARN_DIVISION_BY_ZERO : ZEQ_OK;
 }
@@ -68,8 +68,8 @@ ZeqStatus divide(const T* divisors, const N* dividends, D* dst, int len, int sca
     ZEQ_REQUIRE_VECTORS(len, divisors, dividends, dst);
     if constexpr (!isComplex<N> && sizeof(N) <= 2)
         if (sizeof(N) == 1 || scaleFactor >= -4)
-            return divideAs<lift>(divisors, dividends, dst, len, scaling<Zeq32f>(scaleFactor, last));
-    return divideAs<lift>(divisors, dividends, dst, len, scaling<Zeq64f>(scaleFactor, last));
+            return divideAs<lift>(divisors, dividends, dst, len, factorOf<Zeq32f>(scaleFactor, last));
+    return divideAs<lift>(divisors, dividends, dst, len, factorOf<Zeq64f>(scaleFactor, last));
 }
 
 template <int last, class T> ZeqStatus divideInMode(const T* divisors, const T* dividends, T* dst, int len,
@@ -90,7 +90,7 @@ template <int last, class T> ZeqStatus divideBy(const T* src, T val, T* dst, int
     ZEQ_REQUIRE(val != 0, ZEQ_ERR_ZERO_DIVISOR);
     if constexpr (std::is_same_v<T, Zeq16u>)
         if (val == 1) return zeqsMulC_16u_Sfs(src, val, dst, len, scaleFactor);  // rounds in no other mode
-    Vec<Zeq32f> factor = splat(scaling<Zeq32f>(scaleFactor, last) / val);
+    Vec<Zeq32f> factor = splat(factorOf<Zeq32f>(scaleFactor, last) / val);
     mapRounded<Zeq32f>(dst, len, [=](auto x) {
         Vec<Zeq32f> q = x * factor;
         return sizeof(T) == 1 ? (Vec<Zeq32f>)(((Vec<Zeq32s>)q + 2) & ~3) : q;
@@ -102,7 +102,7 @@ template <int last> ZeqStatus divideBy(const Zeq16sc* src, Zeq16sc val, Zeq16sc*
     ZEQ_REQUIRE_VECTORS(len, src, dst);
     ZEQ_REQUIRE(val.re != 0 || val.im != 0, ZEQ_ERR_ZERO_DIVISOR);
     Zeq64f re = val.re, im = val.im;
-    Vec<Zeq64f> factor = splat(scaling<Zeq64f>(scaleFactor, last) / (re * re + im * im));
+    Vec<Zeq64f> factor = splat(factorOf<Zeq64f>(scaleFactor, last) / (re * re + im * im));
     auto quotient = [=, d = splat(Zeq64fc{re, im})](auto n) { return timesConjugate(n, d) * factor; };
     unsigned before = MxcsrGet();
     if (scaleFactor < -16) MxcsrSetRounding(roundNearest);  // in any caller's mode

@@ -1,13 +1,20 @@
 // What the formulas of elementary functions are written with, beside the operators of vectors.
 #pragma once
 
-#include "blocks/vec.h"
+#include "blocks/order.h"
 
 namespace zeq {
 
 ZEQ_INLINE Vec<float> absolute(Vec<float> x) { return _mm_and_ps((__m128)_mm_set1_epi32(0x7FFFFFFF), x); }
 ZEQ_INLINE Vec<double> absolute(Vec<double> x) {
     return _mm_and_pd((__m128d)_mm_set1_epi64x(0x7FFFFFFFFFFFFFFF), x);
+}
+
+// The same for any elements with a sign. The lowest integer takes the magnitude of its neighbour, as it has none.
+template <class V> ZEQ_INLINE V magnitude(V x) {
+    using T = Lane<V>;
+    if constexpr (std::is_floating_point_v<T>) return absolute(x);
+    else return x = larger(x, splat<T>(-highest<T>)), x < 0 ? -x : x;
 }
 
 ZEQ_INLINE Vec<float> root(Vec<float> x) { return _mm_sqrt_ps(x); }
@@ -20,6 +27,12 @@ ZEQ_INLINE Vec<float> withSignOf(Vec<float> x, Vec<float> y) {
 }
 ZEQ_INLINE Vec<double> withSignOf(Vec<double> x, Vec<double> y) {
     return _mm_xor_pd(_mm_and_pd(x, _mm_set1_pd(-0.0)), y);
+}
+
+// A half away from zero: cut toward it, the sum is x rounded to the nearest integer, halves away from zero.
+template <class F> ZEQ_INLINE Vec<F> halfFurther(Vec<F> x) { return x + withSignOf(x, splat(F(0.5))); }
+template <class F> requires std::is_floating_point_v<F> ZEQ_INLINE F halfFurther(F x) {
+    return x + (F)__builtin_copysign(0.5, x);
 }
 
 // 0, 1 and so on.

@@ -1,9 +1,14 @@
 // Minimum, maximum and choice, lane by lane.
 #pragma once
 
+#include <limits>
+
 #include "blocks/vec.h"
 
 namespace zeq {
+
+template <class T> constexpr T lowest = std::numeric_limits<T>::lowest();
+template <class T> constexpr T highest = std::numeric_limits<T>::max();
 
 // a where it is the smaller (larger) one, b otherwise: also where both compare equal and, among
 // floats, where either is a NaN. The processor's own rule, one instruction.
@@ -18,6 +23,13 @@ template <class V> ZEQ_INLINE V larger(V a, V b) { return a > b ? a : b; }
 // of the operands, where the compiler's own mask ? a : b does not go.
 template <class Mask, class V> ZEQ_INLINE V pick(Mask mask, V a, V b) {
     return (V)_mm_blendv_epi8((__m128i)b, (__m128i)a, (__m128i)mask);
+}
+
+// The bits of a float count up from 0, but down among the negative ones. Turned round there, all but the sign, they
+// are those of a signed integer T that stands in the same order. Turned once more, they are the float again. A
+// register of them will do as well.
+template <class T, class V> ZEQ_INLINE V turnedBelowZero(V bits) {
+    return bits ^ (bits >> (8 * sizeof(T) - 1) & highest<T>);
 }
 
 // Whether any lane of a comparison's result is true.

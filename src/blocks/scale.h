@@ -25,8 +25,6 @@
 
 namespace zeq {
 
-template <class T> constexpr T lowest = std::numeric_limits<T>::lowest();
-template <class T> constexpr T highest = std::numeric_limits<T>::max();
 template <class T> constexpr bool isSigned = std::is_signed_v<T>;
 template <class T> constexpr int width = 8 * sizeof(T);
 

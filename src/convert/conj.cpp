@@ -1,8 +1,9 @@
 // Conjugates, and the full spectra that the stored halves of real signals' spectra stand for.
+#include "blocks/bytes.h"
 #include "blocks/forms.h"
 #include "blocks/map.h"
 #include "blocks/reverse.h"
-#include "blocks/bytes.h"
+#include "blocks/spectrum.h"
 
 namespace {
 
@@ -49,14 +50,10 @@ template <class C> ZeqStatus conjCcs(const C* src, C* dst, int len) {
     return ZEQ_OK;
 }
 
-// The middle element of an even N stands behind the pairs (Pack) or before them (Perm).
-enum Middle { Behind, Before };
-
-template <Middle middle, class C> ZeqStatus conjPacked(const Part<C>* src, C* dst, int len) {
+template <Format format, class C> ZeqStatus conjPacked(const Part<C>* src, C* dst, int len) {
     ZEQ_REQUIRE_VECTORS(len, src, dst);
-    bool even = len % 2 == 0;
-    const Part<C>* pairs = src + (even && middle == Before ? 2 : 1);
-    expand((const C*)pairs, C{get(src), 0}, C{get(src + (middle == Before ? even : len - 1)), 0}, dst, len);
+    const int last = len % 2 == 0 ? middle(format, len) : 0;
+    expand((const C*)(src + firstBin(format, len)), C{get(src), 0}, C{get(src + last), 0}, dst, len);
     return ZEQ_OK;
 }
 
@@ -73,11 +70,11 @@ ZeqStatus zeqsConjFlip_64fc(const Zeq64fc* pSrc, Zeq64fc* pDst, int len) { retur
 ZEQ_UNARY(zeqsConjCcs_32fc, Zeq32fc, conjCcs)
 ZEQ_UNARY(zeqsConjCcs_64fc, Zeq64fc, conjCcs)
 
-#define CONJ_PACKED(name, C, middle)                                                                           \
-    ZeqStatus name(const zeq::Part<C>* pSrc, C* pDst, int len) { return conjPacked<middle>(pSrc, pDst, len); } \
-    ZeqStatus name##_I(C* pSrcDst, int len) { return conjPacked<middle>((zeq::Part<C>*)pSrcDst, pSrcDst, len); }
+#define CONJ_PACKED(name, C, format)                                                                           \
+    ZeqStatus name(const zeq::Part<C>* pSrc, C* pDst, int len) { return conjPacked<format>(pSrc, pDst, len); } \
+    ZeqStatus name##_I(C* pSrcDst, int len) { return conjPacked<format>((zeq::Part<C>*)pSrcDst, pSrcDst, len); }
 
-CONJ_PACKED(zeqsConjPack_32fc, Zeq32fc, Behind)
-CONJ_PACKED(zeqsConjPack_64fc, Zeq64fc, Behind)
-CONJ_PACKED(zeqsConjPerm_32fc, Zeq32fc, Before)
-CONJ_PACKED(zeqsConjPerm_64fc, Zeq64fc, Before)
+CONJ_PACKED(zeqsConjPack_32fc, Zeq32fc, Pack)
+CONJ_PACKED(zeqsConjPack_64fc, Zeq64fc, Pack)
+CONJ_PACKED(zeqsConjPerm_32fc, Zeq32fc, Perm)
+CONJ_PACKED(zeqsConjPerm_64fc, Zeq64fc, Perm)

@@ -1,27 +1,21 @@
-// Products of real signals' spectra in their packed forms, element by element.
-//
-// Packed, a spectrum of N elements is N real numbers: the first element, which is real, and pairs of real
-// and imaginary parts. For an even N another real element stands behind the pairs (Pack) or before them
-// (Perm).
+// Products of real signals' spectra in their packed formats, element by element.
 #include "blocks/forms.h"
 #include "blocks/map.h"
 #include "blocks/parts.h"
+#include "blocks/spectrum.h"
 
 namespace {
 
 using namespace zeq;
 
-enum Order { Pack, Perm };
-
 constexpr auto product = [](auto a, auto b) { return times(a, b); };
 constexpr auto productWithConjugate = [](auto a, auto b) { return timesConjugate(a, b); };
 
-template <Order order, auto rule, class T> ZeqStatus multiply(const T* src1, const T* src2, T* dst, int len) {
+template <Format format, auto rule, class T> ZeqStatus multiply(const T* src1, const T* src2, T* dst, int len) {
     ZEQ_REQUIRE_VECTORS(len, src1, src2, dst);
     using C = std::conditional_t<sizeof(T) == 4, Zeq32fc, Zeq64fc>;
-    bool even = len % 2 == 0;
-    int pairs = order == Perm && even ? 2 : 1, other = order == Perm ? 1 : len - 1;
-    if (even) put(dst + other, get(src1 + other) * get(src2 + other));
+    const int pairs = firstBin(format, len), other = middle(format, len);
+    if (len % 2 == 0) put(dst + other, get(src1 + other) * get(src2 + other));
     put(dst, get(src1) * get(src2));
     src1 += pairs, src2 += pairs, dst += pairs;
     if (len > 2) map((C*)dst, (len - 1) / 2, rule, (const C*)src1, (const C*)src2);

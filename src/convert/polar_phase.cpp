@@ -86,9 +86,8 @@ template <class... S> ZeqStatus scaledPhases(Zeq16s* dst, int len, int scaleFact
 
     if (scaleFactor < -28) {                // halves away from zero
         mapOnce<4>(dst, len, [=](const auto&... z) __attribute__((always_inline)) {
-            Vec<float> x = exactPhaseOf(direction(z...)) * factor;
-            Vec<float> size = smaller(absolute(x) + 0.5f, Vec<float>{} + 0x1p16f);
-            return saturated<Zeq16s>((Vec<Zeq32s>)_mm_cvttps_epi32(withSignOf(x, size)));
+            Vec<float> x = halfFurther<float>(exactPhaseOf(direction(z...)) * factor), most = splat(0x1p16f);
+            return saturated<Zeq16s>((Vec<Zeq32s>)_mm_cvttps_epi32(larger(smaller(x, most), -most)));
         }, src...);
         return ZEQ_OK;
     }

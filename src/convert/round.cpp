@@ -17,12 +17,6 @@ enum Nan { Zero, Lowest, Highest, BySign };
 // ---- One register ------------------------------------------------------------------------------
 // Rounding is that of the control word, which the callers below set.
 
-// Adds a half to the magnitude: rounded toward zero, the sum is v rounded to the nearest integer,
-// halves away from zero.
-template <class F> ZEQ_INLINE Vec<F> halfFurther(Vec<F> v) {
-    return v + withSignOf(v, splat(F(0.5)));
-}
-
 template <class V> ZEQ_INLINE V nanToZero(V v) { return (V)((__m128i)v & (__m128i)(v == v)); }
 
 // Where v is the limit, a positive number, or more. A NaN is so high where its sign counts and is clear.

@@ -73,16 +73,13 @@ template <> struct KeyOf<Zeq32f> { using type = Zeq32s; };
 template <> struct KeyOf<Zeq64f> { using type = Zeq64s; };
 template <class T> using Key = typename KeyOf<T>::type;
 
-template <class K> ZEQ_INLINE K turned(K bits) {      // there and back
-    return bits ^ (K)((std::make_unsigned_t<K>)(bits >> (8 * sizeof(K) - 1)) >> 1);
-}
 template <class T> ZEQ_INLINE Key<T> keyAt(const T* p) {
     if constexpr (std::is_integral_v<T>) return get(p);
-    else return turned(get((const Key<T>*)p));
+    else return turnedBelowZero<Key<T>>(get((const Key<T>*)p));
 }
 template <class T> ZEQ_INLINE void putKey(T* p, Key<T> key) {
     if constexpr (std::is_integral_v<T>) put(p, key);
-    else put((Key<T>*)p, turned(key));
+    else put((Key<T>*)p, turnedBelowZero<Key<T>>(key));
 }
 
 // The window twice, at any address: in order, and as it came, from `oldest` on and round.

@@ -21,7 +21,7 @@ template <class T, class V> ZEQ_INLINE Group<T, 4> toElements(const V& x) {
 
 // Halves go away from zero.
 template <class T, class W> T toElement(W x) {
-    x += x > 0 ? W(0.5) : x < 0 ? W(-0.5) : 0;
+    x = halfFurther(x);
     return x >= highest<T> ? highest<T> : x > lowest<T> ? (T)x : lowest<T>;
 }
 

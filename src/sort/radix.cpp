@@ -17,11 +17,11 @@ using namespace zeq;
 // The buffer holds a table of counters for each byte, then as many items as there are to sort.
 using Table = Loose<Zeq32u>[256];
 
-// The bits of a float count up from 0, but down among the negative ones. Turned round there, all but the sign,
-// they are those of a signed integer that stands in the same order. Turned once more, they are the float again.
-template <class Bits> void turnNegative(Bits* v, int len) {
-    map(v, len, [](auto x) { return x ^ ((x < 0) & std::numeric_limits<Bits>::max()); }, v);
+template <class Bits> void turnBelowZero(Bits* v, int len) {
+    map(v, len, [](auto x) { return turnedBelowZero<Bits>(x); }, v);
 }
+
+// A byte of what an element becomes by that.
 template <class T> ZEQ_INLINE Zeq8u digit(const Zeq8u* element, int place) {
     constexpr int highest = sizeof(T) - 1;
     if constexpr (!std::is_floating_point_v<T>) return element[place];
@@ -68,9 +68,9 @@ template <class T> requires std::is_floating_point_v<T>
 ZeqStatus sort(T* v, int len, Zeq8u* buffer, bool descending) {
     ZEQ_REQUIRE_VECTORS(len, v, buffer);
     auto* bits = (std::conditional_t<sizeof(T) == 4, Zeq32s, Zeq64s>*)v;
-    turnNegative(bits, len);
+    turnBelowZero(bits, len);
     sort(bits, len, buffer, descending);
-    turnNegative(bits, len);
+    turnBelowZero(bits, len);
     return ZEQ_OK;
 }
 

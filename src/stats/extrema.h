@@ -11,13 +11,9 @@ namespace zeq {
 constexpr auto Max = [](auto a, auto b) { return larger(a, b); };
 constexpr auto Min = [](auto a, auto b) { return smaller(a, b); };
 
-// What is compared. The lowest integer counts as the highest.
+// What is compared.
 constexpr auto Element = [](auto x) { return x; };
-constexpr auto Magnitude = []<class V>(V x) {
-    using T = Lane<V>;
-    if constexpr (std::is_floating_point_v<T>) return absolute(x);
-    else return x = larger(x, splat<T>(-highest<T>)), x < 0 ? -x : x;
-};
+constexpr auto Magnitude = [](auto x) { return magnitude(x); };
 
 // The place of the first element that is equal to the value, or 0 if none is, as with a NaN.
 template <auto of = Element, class T> ZEQ_INLINE int placeOf(T value, const T* src, int len) {

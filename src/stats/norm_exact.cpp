@@ -8,9 +8,9 @@ using namespace zeq;
 
 // ---- What a norm takes of an element -----------------------------------------------------------
 
-// Magnitudes fill all bits, as those of differences do.
-ZEQ_INLINE Vec<Zeq16u> magnitude(Vec<Zeq16s> x) { return (Vec<Zeq16u>)_mm_abs_epi16((__m128i)x); }
-ZEQ_INLINE Vec<Zeq16u> magnitude(Vec<Zeq16s> a, Vec<Zeq16s> b) {
+// How far an element is from 0, or from another one. That fills all bits.
+ZEQ_INLINE Vec<Zeq16u> distance(Vec<Zeq16s> x) { return (Vec<Zeq16u>)_mm_abs_epi16((__m128i)x); }
+ZEQ_INLINE Vec<Zeq16u> distance(Vec<Zeq16s> a, Vec<Zeq16s> b) {
     return (Vec<Zeq16u>)larger(a, b) - (Vec<Zeq16u>)smaller(a, b);
 }
 
@@ -18,15 +18,15 @@ ZEQ_INLINE Vec<Zeq16u> magnitude(Vec<Zeq16s> a, Vec<Zeq16s> b) {
 
 template <class... S> ZEQ_INLINE Zeq64s Inf(int len, const S*... src) {
     auto more = [](auto a, auto b) { return larger(a, b); };
-    return across(fold<8>(len, Vec<Zeq16u>{}, [=](auto most, auto... x) { return more(most, magnitude(x...)); },
+    return across(fold<8>(len, Vec<Zeq16u>{}, [=](auto most, auto... x) { return more(most, distance(x...)); },
                           more, src...), more);
 }
 
-// So many magnitudes add up within 32 bits.
+// So many distances add up within 32 bits.
 template <class... S> ZEQ_INLINE Zeq64s L1(int len, const S*... src) {
     Zeq64s sum = 0;
     inParts<65536>(len, [&](int count, auto... part) {
-        sum += sumOf<Zeq32u, 8>(count, [](auto... x) { return halves(magnitude(x...)); }, part...)[0];
+        sum += sumOf<Zeq32u, 8>(count, [](auto... x) { return halves(distance(x...)); }, part...)[0];
     }, src...);
     return sum;
 }
@@ -47,7 +47,7 @@ ZEQ_INLINE Zeq64s L2Sqr(int len, const Zeq16s* src1, const Zeq16s* src2) {
     Zeq64s sum = 0;
     inParts<65536>(len, [&](int count, auto... part) {
         Sums sums = fold<8, Rest::zeros, 2>(count, Sums{}, [](Sums sums, auto... x) {
-            __m128i d = (__m128i)magnitude(x...), low = _mm_mullo_epi16(d, d), high = _mm_mulhi_epu16(d, d);
+            __m128i d = (__m128i)distance(x...), low = _mm_mullo_epi16(d, d), high = _mm_mulhi_epu16(d, d);
             return sums + Sums{halves((Vec<Zeq16u>)low), halves((Vec<Zeq16u>)high)};
         }, plus, part...);
         sum += total<Zeq32u>(sums.low)[0] + ((Zeq64s)total<Zeq32u>(sums.high)[0] << 16);

@@ -1,18 +1,12 @@
-// Half the spectrum of n real numbers, which says all of it: the formats, and the step between such a spectrum
-// and that of the n / 2 complex numbers which the real ones are when taken by pairs.
-//
-// R0 comes first, the bins from 1 on follow each other, and, if n is even, R(n/2) stands behind them or, in
-// Perm, between. Only CCS has room for the imaginary parts that are 0.
+// Half the spectrum of n real numbers, in the formats of blocks/spectrum.h, and the step between such a spectrum and
+// that of the n / 2 complex numbers which the real ones are when taken by pairs.
 #pragma once
 
+#include "blocks/spectrum.h"
 #include "transform/circle.h"
 #include "transform/fft/real_passes.h"
 
 namespace zeq {
-
-enum Format { CCS, Pack, Perm };
-constexpr int firstBin(Format format, int n) { return format == CCS || (format == Perm && n % 2 == 0) ? 2 : 1; }
-constexpr int middle(Format format, int n) { return format == CCS ? n : format == Pack ? n - 1 : 1; }
 
 template <Format format, class T> ZEQ_INLINE void putZeros(T* spectrum, int n) {
     if (format != CCS) return;

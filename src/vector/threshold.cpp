@@ -40,16 +40,6 @@ template <class T> auto outsideTo(T low, T lowValue, T high, T highValue) {
 // The bits that hold the sign; integers have it in their order instead.
 template <class T> ZEQ_INLINE Vec<T> signBits() { return splat(T(-0.0)); }
 
-// The magnitude of the most negative integer is that of its neighbour.
-template <class T> ZEQ_INLINE Vec<T> magnitude(Vec<T> x) {
-    if constexpr (T(0.5) != 0) return absolute(x);
-    else {
-        Vec<T> least = splat(T(-std::numeric_limits<T>::max()));
-        x = larger(x, least);
-        return x < 0 ? -x : x;
-    }
-}
-
 // Elements move toward zero, or away from it, to where their magnitude is the level.
 template <class T> auto magnitudeAtMost(T level) {
     const T lowest = level == 0 ? 0 : 0 - level;    // 0 leaves nothing but 0, never -0
@@ -59,14 +49,14 @@ template <class T> auto magnitudeAtLeast(T level) {
     return [l = splat(level)](Vec<T> x) {
         if constexpr (T(0.5) != 0) {
             __m128i sign = (__m128i)x & (__m128i)signBits<T>();
-            return (Vec<T>)((__m128i)larger(magnitude<T>(x), l) | sign);
+            return (Vec<T>)((__m128i)larger(magnitude(x), l) | sign);
         } else {
             return x >= 0 ? larger(x, l) : smaller(x, -l);
         }
     };
 }
 template <class T> auto magnitudeBelowTo(T level, T value) {
-    return [l = splat(level), v = splat(value)](Vec<T> x) { return magnitude<T>(x) < l ? v : x; };
+    return [l = splat(level), v = splat(value)](Vec<T> x) { return magnitude(x) < l ? v : x; };
 }
 
 // ---- The checks --------------------------------------------------------------------------------

@@ -36,19 +36,13 @@ template <class T> struct Level {
     ZEQ_INLINE Vec<T> of(Vec<T> z) const {
         z *= scale;
         z *= z;
-        return z + exchanged(z);
+        return z + swapParts(z);
     }
 
     // The same for elements taken apart.
     ZEQ_INLINE Vec<T> of(Parts<Real> z) const {
         z = {z.re * scale, z.im * scale};
         return z.re * z.re + z.im * z.im;
-    }
-
-    // The parts of each element in each other's place.
-    static ZEQ_INLINE Vec<T> exchanged(Vec<T> z) {
-        if constexpr (sizeof(Real) == 4) return (Vec<T>)_mm_shuffle_ps((__m128)z, (__m128)z, 0xB1);
-        else return (Vec<T>)_mm_shuffle_pd((__m128d)z, (__m128d)z, 1);
     }
 };
 
