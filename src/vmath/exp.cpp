@@ -19,7 +19,7 @@ struct Exp32f {
     ZEQ_INLINE Vec<float> fast(Vec<float> x) const {
         constexpr auto ln2 = precise::split<float>(precise::ln2, 12);
         Vec<float> n = nearest(x * (float)(1 / precise::ln2)), r = x - n * ln2.high - n * ln2.low;
-        // The polynomial whose largest error is least, 3e-9 of e^r.
+        // The polynomial whose largest error for these r is least, 3e-9 of e^r, as Remez' exchange finds it.
         Vec<float> q = (1.38144661e-3f * r + 8.36878043e-3f) * r + 4.16683942e-2f;
         q = (q * r + 0.166665201f) * r + 0.499999934f;
         Vec<float> y = q * (r * r) + r + 1;

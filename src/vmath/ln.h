@@ -98,8 +98,8 @@ ZEQ_INLINE SingleLogarithm logarithm(Vec<float> x) {
     Vec<float> k = toFloats((Vec<Zeq32s>)t >> 23);
     Vec<float> r = (Vec<float>)((t & 0x7FFFFF) + pivot) - 1;
 
-    // With s = r / (2 + r), ln(1 + r) = 2s + 2/3 s^3 + 2/5 s^5 + ..., and 2s = r - rs. The factors are
-    // those with which three terms come closest, to 3e-9.
+    // With s = r / (2 + r), ln(1 + r) = 2s + 2/3 s^3 + 2/5 s^5 + ..., and 2s = r - rs. With
+    // these factors, found by Remez' exchange, three terms come closest: to 3e-9 of the logarithm.
     Vec<float> s = r / (r + 2), z = s * s;
     Vec<float> curve = s * (z * ((0.3036519967f * z + 0.3995761078f) * z + 0.6666694947f) - r);
     Vec<float> high = k * ln2.high + r, lost = k * ln2.high - high + r;

@@ -7,7 +7,8 @@
 
 namespace zeq {
 
-// atan(u) = u + u^3 P(u^2) for |u| up to tan(1/2): the polynomials with the least largest error.
+// atan(u) = u + u^3 P(u^2) for |u| up to tan(1/2): the polynomials whose largest relative error is least, as Remez'
+// exchange finds them.
 constexpr float atanSeries32f[] = {-0.333333164f, 0.199988768f,   -0.142605901f,
                                    0.108479939f,  -0.0764503404f, 0.0341516212f};
 constexpr double atanSeries64f[] = {
