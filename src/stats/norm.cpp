@@ -21,6 +21,7 @@ template <class V> ZEQ_INLINE V square(V x) { return x * x; }
 ZEQ_INLINE Vec<float> square(Pair<Zeq32fc> z) { return _mm_hadd_ps(square(z.part[0]), square(z.part[1])); }
 ZEQ_INLINE Vec<double> square(Pair<Zeq64fc> z) { return _mm_hadd_pd(square(z.part[0]), square(z.part[1])); }
 
+using zeq::magnitude;
 template <class T> ZEQ_INLINE auto magnitude(Pair<T> z) { return root(square(z)); }
 
 // ---- The norms, in double precision ------------------------------------------------------------

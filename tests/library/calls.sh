@@ -8,8 +8,7 @@ cd "$1"
 imports=$(nm -D --undefined-only libzeqsp.so | sed -n 's/^ *U \([^@]*\).*/\1/p' | paste -sd '|')
 [ -n "$imports" ]
 
-careless=$(find CMakeFiles/zeqsp_code.dir -name '*.o' -exec nm -A --undefined-only {} + |
-    grep -E " U ($imports)\$" | while IFS=: read -r object call; do
-        grep -q -E -e "-m(preferred-stack-boundary=4|stackrealign) .*-o $object " compile_commands.json || echo "$object: ${call##* }"
-    done)
+careless=$(grep -o -e '"command": .* -o CMakeFiles/zeqsp_code.dir/[^ ]*' compile_commands.json |
+    grep -v -E -e "-m(preferred-stack-boundary=4|stackrealign) " | sed 's/.* //' |
+    xargs nm -A --undefined-only | grep -E " U ($imports)\$") || true
 [ -z "$careless" ] || { echo "$careless"; exit 1; }
