@@ -47,9 +47,11 @@ struct Layout {
         inRate = in / common, outRate = out / common;
         const Zeq64u taps = upTo(4, len), row = isRounded ? upTo(8, taps + 1) : taps + 4;
         tapsLen = taps, rowLen = row;
-        const double ratio = (double)outRate / inRate;
-        const float most = ratio < 1 ? inRate : outRate, samples = ratio < 1 ? taps * ratio : taps;
-        places = (Zeq64u)(0.5f * most * (1e-5f + samples)) + 1;
+        places = (Zeq64u)roundedToNearest([inRate = inRate, outRate = outRate, taps] {
+            const double ratio = (double)outRate / inRate;
+            const float most = ratio < 1 ? inRate : outRate, samples = ratio < 1 ? taps * ratio : taps;
+            return 0.5f * most * (1e-5f + samples);
+        }) + 1;
         const Zeq64u tables = upTo(8, outRate) * 2 + upTo(4, outRate + 1ull) * 4;
         bytes = isRounded ? 42 + tables + 2 * row * outRate + 10 * places
                           : 36 + tables + 4 * row * outRate + 8 * places;
