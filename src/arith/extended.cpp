@@ -4,27 +4,12 @@
 #include <algorithm>
 
 #include "blocks/check.h"
+#include "blocks/fpenv.h"
 #include "blocks/scale.h"
 
 namespace {
 
 using namespace zeq;
-
-// Full precision for as long as it lives; the rounding mode stays the caller's. It takes the number
-// that the arithmetic starts from, so that the compiler can't begin earlier.
-class FullPrecision {
-    Zeq16u before;
-
-public:
-    template <class T> explicit FullPrecision(T& first) {
-        __asm__ volatile("fnstcw %0" : "=m"(before));
-        Zeq16u word = before | 0x300;
-        __asm__ volatile("fldcw %1" : "+m"(first) : "m"(word) : "memory");
-    }
-    ~FullPrecision() { __asm__ volatile("fldcw %0" : : "m"(before) : "memory"); }
-    FullPrecision(const FullPrecision&) = delete;
-    void operator=(const FullPrecision&) = delete;
-};
 
 // Factors beyond these leave nothing but 0 or saturate everything else.
 int withinReach(int scaleFactor) { return std::clamp(scaleFactor, -2000, 2000); }

@@ -75,4 +75,35 @@ public:
     void operator=(const ControlScope&) = delete;
 };
 
+// Everything that x is made from is computed before this, and all that follows from it is computed behind.
+template <class T> void settle(T& x) { __asm__ volatile("" : : "r"(&x) : "memory"); }
+
+// What compute() gives with every operation rounded to nearest. Sizes are computed so: programs ask for them in one
+// mode, and may go on in another. The function has to hold the numbers that it starts from.
+template <class Compute> auto roundedToNearest(Compute compute) {
+    MxcsrScope nearest(roundNearest, roundingField);
+    settle(compute);
+    auto result = compute();
+    settle(result);
+    return result;
+}
+
+// The x87 unit with its full precision, which some graphics libraries take from it: the C library's mathematics
+// rests on that. The rounding mode stays the caller's. It takes what the arithmetic starts from: numbers, or a
+// function that holds them.
+class FullPrecision {
+    unsigned short before;
+
+public:
+    template <class... T> explicit FullPrecision(T&... first) {
+        __asm__ volatile("fnstcw %0" : "=m"(before));
+        unsigned short word = before | 0x300;
+        __asm__ volatile("fldcw %0" : : "m"(word) : "memory");
+        (settle(first), ...);
+    }
+    ~FullPrecision() { __asm__ volatile("fldcw %0" : : "m"(before) : "memory"); }
+    FullPrecision(const FullPrecision&) = delete;
+    void operator=(const FullPrecision&) = delete;
+};
+
 }  // namespace zeq

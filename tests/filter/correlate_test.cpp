@@ -198,6 +198,11 @@ TEST(Correlate, SizesAndChecks) {
     EXPECT_GT(size, 64);
     EXPECT_EQ(zeqsConvolveGetBufferSize(9, 9, ZEQ_TYPE_32FC, ZEQ_ALG_DIRECT, &size), ZEQ_ERR_DATA_TYPE);
     EXPECT_EQ(zeqsConvolveGetBufferSize(9, 9, 99, 3, &size), ZEQ_ERR_ALGORITHM);
+    // Just too few lags for the FFT: in every rounding mode, since the call may come in another one.
+    forEveryControlWord([&] {
+        EXPECT_EQ(zeqsCrossCorrNormGetBufferSize(5719, 32780, 2201, 0, ZEQ_TYPE_32F, ZEQ_ALG_AUTO, &size), ZEQ_OK);
+        EXPECT_EQ(size, 0);
+    });
     EXPECT_EQ(zeqsCrossCorrNormGetBufferSize(9, 9, 9, INT32_MIN, ZEQ_TYPE_16S, 0, &size), ZEQ_ERR_DATA_TYPE);
     EXPECT_EQ(zeqsCrossCorrNormGetBufferSize(9, 9, 9, 0, ZEQ_TYPE_16S, 0x300, &size), ZEQ_ERR_ALGORITHM);
 

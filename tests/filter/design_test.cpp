@@ -1,4 +1,4 @@
-// Designed filters by their response.
+// Designed filters by their response, and wherever the x87 unit had a say in them.
 #include <cmath>
 #include <complex>
 
@@ -78,4 +78,47 @@ TEST(FIRDesign, KnownTapsAndChecks) {
         EXPECT_EQ(zeqsFIRGenBandpass_64f(0.1, f, taps, 5, 0, 0, buffer), ZEQ_ERR_LENGTH);
     }
     EXPECT_EQ(zeqsFIRGenBandstop_64f(0.3, 0.3, taps, 5, 0, 0, buffer), ZEQ_ERR_LENGTH);
+}
+
+// Some graphics libraries leave the x87 unit with the precision of a float.
+TEST(Design, KeepsItsPrecision) {
+    std::vector<Zeq8u> work(1 << 15);
+    auto ratio = (ResamplePolyphaseFixedSpec*)work.data();
+    auto any = (ResamplePolyphaseSpec*)work.data();
+    auto check = [&](const char* name, auto design) {
+        SCOPED_TRACE(name);
+        double taps[2][100] = {};
+        unsigned short before, after, single = 0x007F;
+        ASSERT_EQ(design(taps[0]), ZEQ_OK);
+        __asm__ volatile("fnstcw %0\n\tfldcw %1" : "=m"(before) : "m"(single) : "memory");
+        ZeqStatus status = design(taps[1]);
+        __asm__ volatile("fnstcw %0\n\tfldcw %1" : "=m"(after) : "m"(before) : "memory");
+        ASSERT_EQ(status, ZEQ_OK);
+        ASSERT_EQ(after, single);
+        ASSERT_TRUE(sameBits(std::vector(taps[0], taps[0] + 100), std::vector(taps[1], taps[1] + 100)));
+    };
+    for (int len : {99, 100}) {
+        check("low-pass", [&](double* taps) { return zeqsFIRGenLowpass_64f(0.13, taps, len, ZEQ_WIN_HANN, 1, work.data()); });
+        check("high-pass", [&](double* taps) { return zeqsFIRGenHighpass_64f(0.13, taps, len, ZEQ_WIN_BLACKMAN, 1, work.data()); });
+        check("band-pass", [&](double* taps) { return zeqsFIRGenBandpass_64f(0.13, 0.3, taps, len, ZEQ_WIN_HAMMING, 1, work.data()); });
+        check("band-stop", [&](double* taps) { return zeqsFIRGenBandstop_64f(0.13, 0.3, taps, len, ZEQ_WIN_BARTLETT, 0, work.data()); });
+    }
+    for (ZeqIIRDesignType type : {ZEQ_IIR_BUTTERWORTH, ZEQ_IIR_CHEBYSHEV1}) {
+        check("recursive low-pass", [&](double* taps) { return zeqsIIRGenLowpass_64f(0.13, 1, 8, taps, type, work.data()); });
+        check("recursive high-pass", [&](double* taps) { return zeqsIIRGenHighpass_64f(0.13, 1, 7, taps, type, work.data()); });
+    }
+    check("ratio", [&](double* taps) {
+        ZeqStatus status = zeqsResamplePolyphaseFixedInit_32f(2, 3, 60, 0.9f, 9, ratio, ZEQ_HINT_ACCURATE);
+        zeqsResamplePolyphaseGetFixedFilter_32f((float*)taps, 64, 3, ratio);
+        return status;
+    });
+    check("any factor", [&](double* taps) {
+        ZeqStatus status = zeqsResamplePolyphaseInit_32f(20, 50, 0.9f, 9, any, ZEQ_HINT_ACCURATE);
+        float x[61] = {};
+        x[30] = 1;
+        double time = 0;
+        int written;
+        zeqsResamplePolyphase_32f(x + 20, 20, (float*)taps, 3.3, 1, &time, &written, any);
+        return status;
+    });
 }

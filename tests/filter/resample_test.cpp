@@ -141,6 +141,26 @@ TEST(Resample, SizesAndChecks) {
     EXPECT_EQ(y[0], INFINITY);
 }
 
+// A program may ask for a size in one rounding mode, and make the spec in another.
+TEST(Resample, SizesInEveryRoundingMode) {
+    auto sizes = [] {
+        std::vector<int> all;
+        int size, len, height;
+        for (int taps = 2700; taps < 2720; taps++)
+            for (auto getSize : {zeqsResamplePolyphaseFixedGetSize_32f, zeqsResamplePolyphaseFixedGetSize_16s}) {
+                EXPECT_EQ(getSize(35, 2, taps, &size, &len, &height, ZEQ_HINT_FAST), ZEQ_OK);
+                all.push_back(size);
+            }
+        for (float window : {0.07f, 0.08f, 0.09f}) {
+            EXPECT_EQ(zeqsResamplePolyphaseGetSize_16s(window, INT32_MAX, &size, ZEQ_HINT_FAST), ZEQ_OK);
+            all.push_back(size);
+        }
+        return all;
+    };
+    const std::vector<int> expected = sizes();
+    forEveryControlWord([&] { EXPECT_EQ(sizes(), expected); });
+}
+
 // At equal rates the filter is a single tap. Rows can be read and replaced, and 16-bit products are exact at the ends
 // of their range.
 TEST(Resample, FiltersOfRatios) {

@@ -1,4 +1,5 @@
 // Correlations of a vector with itself and with another one.
+#include "blocks/fpenv.h"
 #include "filter/correlate/across.h"
 #include "filter/correlate/way.h"
 
@@ -118,7 +119,9 @@ struct Window {
         count = std::clamp<Zeq64s>(src2Len - lag, 0, dstLen - before);
     }
     bool isLong(int shorter, int longer, int measure) const {
-        return (float)count * (float)shorter / (float)longer >= measure;
+        return roundedToNearest([=, count = count] {
+            return (float)count * (float)shorter / (float)longer >= measure;
+        });
     }
 };
 

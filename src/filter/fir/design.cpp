@@ -3,6 +3,7 @@
 #include <math.h>
 
 #include "blocks/check.h"
+#include "blocks/fpenv.h"
 #include "blocks/layout.h"
 #include "blocks/vec.h"
 
@@ -33,6 +34,7 @@ ZeqStatus design(bool isPossible, double* pTaps, int tapsLen, ZeqWinType winType
     ZEQ_REQUIRE(notNull(pTaps, pBuffer), ZEQ_ERR_NULL);
     ZEQ_REQUIRE(tapsLen >= 5 && isLength(tapsLen, pTaps), ZEQ_ERR_LENGTH);
     ZEQ_REQUIRE(isPossible, ZEQ_ERR_LENGTH);
+    FullPrecision precision(tap);
     for (int left = 0, right = tapsLen - 1; left <= right; left++, right--) {
         const double x = tap((right - left) / 2.0);
         put(pTaps + right, other * x);

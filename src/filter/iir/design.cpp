@@ -3,6 +3,7 @@
 #include <math.h>
 
 #include "blocks/check.h"
+#include "blocks/fpenv.h"
 #include "blocks/vec.h"
 
 namespace {
@@ -32,6 +33,7 @@ ZeqStatus design(double relFreq, double ripple, int order, double* pTaps, ZeqIIR
     ZEQ_REQUIRE(order >= 1 && order <= mostOrder, ZEQ_ERR_DESIGN_ORDER);
     const bool isChebyshev = designType == ZEQ_IIR_CHEBYSHEV1;
     ZEQ_REQUIRE(isChebyshev || designType == ZEQ_IIR_BUTTERWORTH, ZEQ_ERR_VALUE);
+    FullPrecision precision(relFreq, ripple);
     ZEQ_REQUIRE(!isChebyshev || (ripple <= 29 && pow(10, ripple / 10) > 1), ZEQ_ERR_DESIGN_RIPPLE);
 
     // Butterworth poles lie on a circle, Chebyshev ones on an ellipse that the ripple makes flat.

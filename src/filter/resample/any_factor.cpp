@@ -28,7 +28,7 @@ struct Resampler {
 
 // Filters of `window` samples.
 Zeq64s lengthOf(float window, int step) {
-    float places = window * 0.5f * (float)step;
+    const float places = roundedToNearest([=] { return window * 0.5f * (float)step; });
     return places < 0x1p40f ? (Zeq64s)places + 1 : INT64_MAX;
 }
 

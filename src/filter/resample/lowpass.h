@@ -6,6 +6,7 @@
 #include <math.h>
 #include <stdint.h>
 
+#include "blocks/fpenv.h"
 #include "blocks/lanes.h"
 
 namespace zeq {
@@ -26,6 +27,7 @@ inline bool isLowpass(float rollf, float alpha) {
 // The right half from the middle on, `step` places for each sample: h[0] to h[count - 1]. At whole samples, both
 // halves together sum up to 1.
 inline void designLowpass(Loose<double>* h, int count, int step, float rollf, float alpha) {
+    FullPrecision precision(rollf);
     const double turn = M_PI / step, most = 1 / bessel(alpha), end = 1.0 / (count - 1);
     double sum = h[0].value = rollf;
     for (int i = 1; i < count; i++) {

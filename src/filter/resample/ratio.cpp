@@ -47,9 +47,11 @@ struct Layout {
         inRate = in / common, outRate = out / common;
         const Zeq64u taps = upTo(4, len), row = isRounded ? upTo(8, taps + 1) : taps + 4;
         tapsLen = taps, rowLen = row;
-        const double ratio = (double)outRate / inRate;
-        const float most = ratio < 1 ? inRate : outRate, samples = ratio < 1 ? taps * ratio : taps;
-        places = (Zeq64u)(0.5f * most * (1e-5f + samples)) + 1;
+        places = (Zeq64u)roundedToNearest([inRate = inRate, outRate = outRate, taps] {
+            const double ratio = (double)outRate / inRate;
+            const float most = ratio < 1 ? inRate : outRate, samples = ratio < 1 ? taps * ratio : taps;
+            return 0.5f * most * (1e-5f + samples);
+        }) + 1;
         const Zeq64u tables = upTo(8, outRate) * 2 + upTo(4, outRate + 1ull) * 4;
         bytes = isRounded ? 42 + tables + 2 * row * outRate + 10 * places
                           : 36 + tables + 4 * row * outRate + 8 * places;
@@ -118,23 +120,25 @@ ZeqStatus init(int inRate, int outRate, int len, float rollf, float alpha,
 
 // ---- Results -----------------------------------------------------------------------------------
 
-// Ways to add up the products of a result: N of them in a step, and the steps in turn to a few sums. The order is the
-// same in every call, so that streams may be split anywhere.
+// Ways to add up the products of a result: N of them in a step. Sums have to wait for themselves, so a few steps come
+// together before they join. The order is the same in every call, so that streams may be split anywhere.
 struct Singles {
-    static constexpr int N = 4, chains = 2;
+    static constexpr int N = 4, together = 2;
     Vec<float> lanes{};
-    ZEQ_INLINE void add(Vec<float> x, Vec<float> tap) { lanes += x * tap; }
+    static ZEQ_INLINE Vec<float> products(Vec<float> x, Vec<float> tap) { return x * tap; }
 };
 template <class T> struct Doubles {
-    static constexpr int N = 2, chains = 2;
+    static constexpr int N = 2, together = 2;
     Vec<double> lanes{};
-    ZEQ_INLINE void add(Vec<T> x, Vec<float> tap) { lanes += widened<double, T>(x) * widened<double, float>(tap); }
+    static ZEQ_INLINE Vec<double> products(Vec<T> x, Vec<float> tap) {
+        return widened<double, T>(x) * widened<double, float>(tap);
+    }
 };
 struct Integers {
-    static constexpr int N = 8, chains = 1;
+    static constexpr int N = 8, together = 1;
     Vec<Zeq32s> lanes{};
-    ZEQ_INLINE void add(Vec<Zeq16s> x, Vec<Zeq16s> tap) {
-        lanes += (Vec<Zeq32s>)_mm_madd_epi16((__m128i)x, (__m128i)tap);
+    static ZEQ_INLINE Vec<Zeq32s> products(Vec<Zeq16s> x, Vec<Zeq16s> tap) {
+        return (Vec<Zeq32s>)_mm_madd_epi16((__m128i)x, (__m128i)tap);
     }
 };
 
@@ -160,7 +164,7 @@ template <class T, class Tap> struct Meeting { const T* src; const Tap* taps; };
 // A few results at once. All share the taps of the first, or each has its own.
 template <class Sum, bool shared, class T, class Tap, int count>
 ZEQ_INLINE void results(Meeting<T, Tap> (&meeting)[count], int len, bool hasOneMore, T* dst, int apart, double scale) {
-    constexpr int N = Sum::N, chains = Sum::chains, atOnce = count > 2 ? 1 : chains, size = sizeof(T);
+    constexpr int N = Sum::N, together = Sum::together, size = sizeof(T);
 #pragma GCC unroll 4
     for (int k = 0; k < count; k++) {
         meeting[k].src += len;
@@ -168,35 +172,34 @@ ZEQ_INLINE void results(Meeting<T, Tap> (&meeting)[count], int len, bool hasOneM
         __asm__("" : "+r"(meeting[k].src), "+r"(meeting[shared ? 0 : k].taps));
     }
     // Places before the end, counted in bytes: an index that needs no scaling is faster.
-    auto add = [&]<int N>(Sum (&sum)[count], ptrdiff_t at) __attribute__((always_inline)) {
-        auto from = [=]<class E>(const E* end) __attribute__((always_inline)) {
-            return (const E*)((const char*)end + at * (int)(sizeof(E) / sizeof(T)));
+    Sum sum[count];
+    auto add = [&]<int N, int together>(ptrdiff_t at) __attribute__((always_inline)) {
+        auto from = [=]<class E>(const E* end, int step) __attribute__((always_inline)) {
+            return (const E*)((const char*)end + at * (int)(sizeof(E) / sizeof(T))) + step * N;
         };
-        Vec<Tap> tap;
+        Vec<Tap> tap[together];
 #pragma GCC unroll 4
         for (int k = 0; k < count; k++) {
-            if (k == 0 || !shared) {
-                if constexpr (N * sizeof(Tap) == 16) tap = *(const Vec<Tap>*)from(meeting[k].taps);
-                else tap = loadGroup<N>(from(meeting[k].taps));
+            decltype(sum[k].lanes) products;
+#pragma GCC unroll 2
+            for (int step = 0; step < together; step++) {
+                if (k == 0 || !shared) {
+                    if constexpr (N * sizeof(Tap) == 16) tap[step] = *(const Vec<Tap>*)from(meeting[k].taps, step);
+                    else tap[step] = loadGroup<N>(from(meeting[k].taps, step));
+                }
+                auto next = Sum::products(loadGroup<N>(from(meeting[k].src, step)), tap[step]);
+                products = step == 0 ? next : products + next;
             }
-            sum[k].add(loadGroup<N>(from(meeting[k].src)), tap);
+            sum[k].lanes += products;
         }
     };
-    Sum sum[chains][count];
-    unrolled<chains / atOnce>([&](int chain) __attribute__((always_inline)) {
-        constexpr int mostLeft = atOnce * N - std::min(N, 4);
-        ptrdiff_t at = (chain * N - len) * size;
-        for (; at < -mostLeft * size; at += chains * N * size)
+    ptrdiff_t at = -len * size;
 #pragma GCC unroll 2
-            for (int c = 0; c < atOnce; c++) add.template operator()<N>(sum[chain + c], at + c * N * size);
-        if constexpr (mostLeft > 0)
-            if (at < 0) add.template operator()<std::min(N, 4)>(sum[chain], at);
-    });
-    if (hasOneMore) add.template operator()<1>(sum[0], 0);
-#pragma GCC unroll 4
-    for (int k = 0; k < count; k++)
-        if (chains == 2) sum[0][k].lanes += sum[chains - 1][k].lanes;
-    store<count>(dst, apart, totals(sum[0][0], sum[0][1 % count], sum[0][2 % count], sum[0][3 % count]), scale);
+    for (; at <= -together * N * size; at += together * N * size) add.template operator()<N, together>(at);
+    if constexpr (together * N > 4)
+        if (at < 0) add.template operator()<4, 1>(at);
+    if (hasOneMore) add.template operator()<1, 1>(0);
+    store<count>(dst, apart, totals(sum[0], sum[1 % count], sum[2 % count], sum[3 % count]), scale);
 }
 
 // Results one period of the ratio apart stand at the same place between two samples, and share its taps.
@@ -259,7 +262,7 @@ void neighbours(Walk<T, Tap> walk, int len, T* dst, int count, double scale) {
 template <class Sum, class Tap, class T>
 void run(const Resampler& spec, const T* src, int place, T* dst, int count, double scale) {
     const int inRate = spec.inRate, outRate = spec.outRate, len = spec.tapsLen();
-    const int atOnce = std::max(16384 / (int)sizeof(T) / std::max(inRate, outRate) & ~3, 4);    // stay in the cache
+    const int atOnce = std::max(32768 / (int)sizeof(T) / std::max(inRate, outRate) & ~3, 4);    // stay in the cache
     for (int i = 0; i < count; i += atOnce * outRate) {
         const int here = std::min(count - i, atOnce * outRate), each = here / outRate, longer = here % outRate;
         Walk<T, Tap> walk(spec, src + (ptrdiff_t)(i / outRate) * inRate, place);
