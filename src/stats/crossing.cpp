@@ -43,8 +43,8 @@ ZEQ_INLINE __m128i sides(const Group<Zeq32f, 16>& x) {
         Vec<Zeq32s> v = (Vec<Zeq32s>)x.part[k];
         return (__m128i)(v & ~(Vec<Zeq32s>)(v == lowest<Zeq32s>));
     };
-    return sides({(Vec<Zeq16s>)_mm_packs_epi32(asInteger(0), asInteger(1)),
-                  (Vec<Zeq16s>)_mm_packs_epi32(asInteger(2), asInteger(3))});
+    return sides(Group<Zeq16s, 16>{(Vec<Zeq16s>)_mm_packs_epi32(asInteger(0), asInteger(1)),
+                                   (Vec<Zeq16s>)_mm_packs_epi32(asInteger(2), asInteger(3))});
 }
 
 // Each element meets the one before it, the first one itself.

@@ -172,7 +172,7 @@ TEST(DCT, RefusesBadArguments) {
 
         // An Init that fails leaves a spec that no transform accepts, even where a good one stood.
         Spec* before = ready.spec;
-        EXPECT_EQ(dct.init(&ready.spec, 100, 0, ready.block, nullptr), ZEQ_ERR_NULL);
+        for (int len : {71, 100}) EXPECT_EQ(dct.init(&ready.spec, len, 0, ready.block, nullptr), ZEQ_ERR_NULL) << len;
         EXPECT_EQ(ready.spec, before);
         EXPECT_EQ(dct.runInPlace(x, before, work), ZEQ_ERR_SPEC);
         EXPECT_EQ(dct.init(&ready.spec, 2 * longest, 0, ready.block, nullptr), ZEQ_ERR_LENGTH);

@@ -43,6 +43,7 @@ ZeqStatus zeqsIIRSparseInit_32f(IIRSparseState** ppState, const Zeq32f* pSparseT
                                 int numTapCount, int fbTapCount, const Zeq32f* pDlyLine, Zeq8u* pBuf) {
     ZEQ_REQUIRE(notNull(ppState, pSparseTaps, pSparsePos, pBuf), ZEQ_ERR_NULL);
     ZEQ_REQUIRE(numTapCount >= 1 && fbTapCount >= 1, ZEQ_ERR_FILTER_ORDER);
+    ZEQ_REQUIRE(sizeOf(numTapCount, fbTapCount, 0) <= INT32_MAX, ZEQ_ERR_SPARSE_POSITIONS);
     const int* fbPos = pSparsePos + numTapCount;
     ZEQ_REQUIRE(areRising(pSparsePos, numTapCount, 0) && areRising(fbPos, fbTapCount, 1), ZEQ_ERR_SPARSE_POSITIONS);
     const int order = get(fbPos - 1), fbOrder = get(fbPos + fbTapCount - 1);

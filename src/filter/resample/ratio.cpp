@@ -347,6 +347,22 @@ ZEQ_INLINE void convert(float from, float& to) { to = from; }
 ZEQ_INLINE void convert(float from, Zeq16s& to) { to = toNearest16s(from * 16384.0); }
 ZEQ_INLINE void convert(Zeq16s from, float& to) { to = from * 0x1p-14f; }
 
+template <class T> ZeqStatus getRows(T* rows, int step, int height, const ResamplePolyphaseFixedSpec* pSpec) {
+    return withRows(rows, step, height, pSpec, [](auto& tap, T* element) {
+        T x;
+        convert(tap, x), put(element, x);
+    });
+}
+template <class T> ZeqStatus setRows(const T* rows, int step, int height, ResamplePolyphaseFixedSpec* pSpec) {
+    ZeqStatus status = withRows(rows, step, height, pSpec, [](auto& tap, const T* element) {
+        convert(get(element), tap);
+    });
+    if (status != ZEQ_OK) return status;
+    Resampler& spec = *(Resampler*)pSpec;
+    if (spec.isRounded()) spec.isLoud = isLoud(spec);
+    return ZEQ_OK;
+}
+
 }  // namespace
 
 #define RESAMPLE(T)                                                                                                  \
@@ -364,19 +380,11 @@ ZEQ_INLINE void convert(Zeq16s from, float& to) { to = from * 0x1p-14f; }
     }                                                                                                                \
     ZeqStatus zeqsResamplePolyphaseGetFixedFilter_##T(Zeq##T* pDst, int step, int height,                            \
                                                       const ResamplePolyphaseFixedSpec* pSpec) {                     \
-        return withRows(pDst, step, height, pSpec, [](auto& tap, Zeq##T* element) {                                  \
-            Zeq##T x;                                                                                                \
-            convert(tap, x), put(element, x);                                                                        \
-        });                                                                                                          \
+        return getRows(pDst, step, height, pSpec);                                                                   \
     }                                                                                                                \
     ZeqStatus zeqsResamplePolyphaseSetFixedFilter_##T(const Zeq##T* pSrc, int step, int height,                      \
                                                       ResamplePolyphaseFixedSpec* pSpec) {                           \
-        ZeqStatus status = withRows(pSrc, step, height, pSpec, [](auto& tap, const Zeq##T* element) {                \
-            convert(get(element), tap);                                                                              \
-        });                                                                                                          \
-        auto& spec = *(Resampler*)pSpec;                                                                             \
-        if (status == ZEQ_OK && spec.isRounded()) spec.isLoud = isLoud(spec);                                        \
-        return status;                                                                                               \
+        return setRows(pSrc, step, height, pSpec);                                                                   \
     }
 RESAMPLE(16s)
 RESAMPLE(32f)

@@ -55,8 +55,8 @@ ZEQ_INLINE void pairwiseInRegisters(T centre, const T (&sum)[n / 2], const T (&d
         Vec<T> cosines = splat(centre), sines;
         each<n / 2>([&](auto j) {
             constexpr int point = j + 1;
-            constexpr Vec<T> cos = constant<T>([](int i) { return root((k + i) * point, n).cos; });
-            constexpr Vec<T> sin = constant<T>([](int i) { return -root((k + i) * point, n).sin; });
+            constexpr Vec<T> cos = constant<T>([=](int i) { return root((k + i) * point, n).cos; });
+            constexpr Vec<T> sin = constant<T>([=](int i) { return -root((k + i) * point, n).sin; });
             Vec<T> even = splat(sum[j]) * cos, odd = splat(difference[j]) * sin;
             if constexpr (j == 0) cosines = S::centreLast ? even : cosines + even, sines = odd;
             else cosines = cosines + even, sines = sines + odd;

@@ -203,7 +203,11 @@ ZeqStatus DCTInit(Spec** ppSpec, int len, Zeq8u* pSpecBlock, Zeq8u* pInitBuffer)
     spec.first = 1 / sqrt((double)len), spec.others = sqrt(2.0) / sqrt((double)len);
 
     Builder<T> build(spec, isForward, pInitBuffer);
-    if (spec.way == Way::chirp && build.hasRoomForDFT()) spec.way = Way::dft;
+    if (spec.way == Way::chirp) {
+        ZEQ_REQUIRE(len < longest<T> / 2, ZEQ_ERR_LENGTH);
+        ZEQ_REQUIRE(notNull(pInitBuffer), ZEQ_ERR_NULL);
+        if (build.hasRoomForDFT()) spec.way = Way::dft;
+    }
     ZeqStatus status = ZEQ_OK;
     switch (spec.way) {
     case Way::small: break;
@@ -213,7 +217,7 @@ ZeqStatus DCTInit(Spec** ppSpec, int len, Zeq8u* pSpecBlock, Zeq8u* pInitBuffer)
     case Way::cut: status = build.cut(); break;
     case Way::fft: status = len > longest<T> ? ZEQ_ERR_LENGTH : build.fft(); break;
     case Way::dft: status = build.dft(); break;
-    case Way::chirp: status = len >= longest<T> / 2 ? ZEQ_ERR_LENGTH : build.chirp(); break;
+    case Way::chirp: status = build.chirp(); break;
     }
     if (status != ZEQ_OK) return status;
     spec.id = isForward ? spec.forwardId : spec.inverseId;
