@@ -3,8 +3,8 @@
 
 #include <limits.h>
 
-#include "blocks/forms.h"
 #include "blocks/bytes.h"
+#include "blocks/forms.h"
 
 namespace {
 

@@ -2,8 +2,8 @@
 
 #include <stdint.h>
 
-#include "blocks/vec.h"
 #include "blocks/cache.h"
+#include "blocks/vec.h"
 
 namespace zeq {
 namespace {

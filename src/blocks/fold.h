@@ -62,26 +62,19 @@ template <int N, class T> ZEQ_INLINE Group<T, N> loadBehindZeros(const T* p, int
     return group;
 }
 
-// Calls each(0) to each(count - 1). Unlike those of a loop, such indexes leave an array in registers.
-template <int count, class Each> ZEQ_INLINE void unrolled(Each each) {
-    [&]<int... k>(std::integer_sequence<int, k...>) __attribute__((always_inline)) {
-        (each(k), ...);
-    }(std::make_integer_sequence<int, count>());
-}
-
 // `chains` accumulators of N elements a step. What doesn't fill a step of all of them still spreads over them.
 template <int N, Rest rest = Rest::zeros, int chains = 4, class A, class Step, class Join, class... S>
 ZEQ_INLINE A fold(int len, A start, Step step, Join join, const S*... src) {
     A chain[chains];
-    unrolled<chains>([&](int k) __attribute__((always_inline)) { chain[k] = start; });
+    each<chains>([&](int k) __attribute__((always_inline)) { chain[k] = start; });
     int i = 0;
     auto take = [&](int k) __attribute__((always_inline)) {
         chain[k] = step(chain[k], loadGroup<N>(src + i)...);
         i += N;
     };
 #pragma GCC unroll 1
-    while (i <= len - chains * N) unrolled<chains>(take);
-    unrolled<chains - 1>([&](int k) __attribute__((always_inline)) {
+    while (i <= len - chains * N) each<chains>(take);
+    each<chains - 1>([&](int k) __attribute__((always_inline)) {
         if (i <= len - N) take(k);
     });
     if (int left = len - i) {

@@ -58,7 +58,7 @@ ZEQ_INLINE Group<double, 4> toDoubles(Vec<Zeq32s> x) {
 ZEQ_INLINE Vec<Zeq32s> toIntegers(const Group<double, 4>& x) {
     return (Vec<Zeq32s>)_mm_unpacklo_epi64(_mm_cvtpd_epi32(x.part[0]), _mm_cvtpd_epi32(x.part[1]));
 }
-template <class Rule> ZEQ_INLINE Group<double, 4> each(const Group<double, 4>& x, Rule rule) {
+template <class Rule> ZEQ_INLINE Group<double, 4> eachPart(const Group<double, 4>& x, Rule rule) {
     return {rule(x.part[0]), rule(x.part[1])};
 }
 ZEQ_INLINE Group<double, 4> widen(Vec<float> x) {

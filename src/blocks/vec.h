@@ -44,6 +44,13 @@ template <class V> using Lane = std::remove_cvref_t<decltype(std::declval<V&>()[
 // How many elements of type T fill a register.
 template <class T> constexpr int lanes = 16 / sizeof(T);
 
+// body(0), body(1), ... body(n - 1), unrolled. The index is a constant, so an array can stay in registers.
+template <int n, class Body> ZEQ_INLINE void each(Body body) {
+    [&]<int... i>(std::integer_sequence<int, i...>) __attribute__((always_inline)) {
+        (body(std::integral_constant<int, i>{}), ...);
+    }(std::make_integer_sequence<int, n>{});
+}
+
 // One element, at any address.
 template <class T> struct __attribute__((packed, may_alias)) Loose { T value; };
 template <class T> ZEQ_INLINE T get(const T* p) {

@@ -1,11 +1,11 @@
 // Between Cartesian and polar form.
 #include <algorithm>
 
+#include "blocks/bytes.h"
 #include "blocks/check.h"
 #include "blocks/integers.h"
 #include "blocks/order.h"
 #include "blocks/parts.h"
-#include "blocks/bytes.h"
 #include "vmath/vmath.h"
 
 namespace {

@@ -4,10 +4,10 @@
 // fixed networks of minima and maxima give a register of medians. Longer windows are kept sorted.
 #include <algorithm>
 
+#include "blocks/bytes.h"
 #include "blocks/check.h"
 #include "blocks/history.h"
 #include "blocks/order.h"
-#include "blocks/bytes.h"
 
 namespace {
 

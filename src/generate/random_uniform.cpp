@@ -79,7 +79,7 @@ template <class T> ZeqStatus generate(T* dst, int len, RandUniformState* pState,
             map(dst + i, count, [=](auto word) { return scaled(word) + mid; }, block);
         } else {
             mapBy<4>(dst + i, count, [=](Vec<Zeq32s> word) {
-                auto number = each(toDoubles(word), [=](auto x) { return x * scale + mid; });
+                auto number = eachPart(toDoubles(word), [=](auto x) { return x * scale + mid; });
                 if constexpr (sizeof(T) == 4) return narrow(number);
                 else return saturated<T>(toIntegers(number));
             }, block);

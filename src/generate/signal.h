@@ -3,21 +3,11 @@
 
 #include "blocks/integers.h"
 #include "blocks/parts.h"
-#include "vmath/trig.h"
+#include "vmath/turns.h"
 
 namespace zeq {
 
 // ---- Phases --------------------------------------------------------------------------------------
-
-constexpr double fullTurn = 2 * (double)precise::pi;
-
-// n times the rate, without whole turns: from -0.5 to 0.5. The rate's first 22 digits make exact products.
-template <class V> ZEQ_INLINE V turnsAt(double rate, V n) {
-    const double high = bits<double>(bits<Zeq64u>(rate) & ~0ull << 31);
-    V turns = n * high;
-    return turns - nearest(turns) + n * (rate - high);
-}
-ZEQ_INLINE double turnsAt(double rate, int n) { return turnsAt(rate, splat((double)n))[0]; }
 
 // Where the next call goes on: below a full turn, also when it is rounded.
 template <class P> ZEQ_INLINE P phaseAfter(int len, P rate, P phase) {

@@ -14,7 +14,7 @@ template <class T, class V> ZEQ_INLINE Group<T, 4> toElements(const V& x) {
             using W = Lane<decltype(x)>;
             return larger(splat((W)lowest<T>), smaller(splat((W)highest<T>), x));
         };
-        if constexpr (sizeof(T) == 4) return toIntegers(each(x, within));
+        if constexpr (sizeof(T) == 4) return toIntegers(eachPart(x, within));
         else return saturated<T>(toIntegers(within(x)));
     }
 }
@@ -38,7 +38,7 @@ template <class T, class W> ZeqStatus slope(T* dst, int len, W offset, W slope) 
         n += 4;
         Group<E, 4> y;
         if constexpr (sizeof(W) == 4) y = toElements<E>(offset + toFloats(now) * slope);
-        else y = toElements<E>(each(toDoubles(now), [=](auto n) { return offset + n * slope; }));
+        else y = toElements<E>(eachPart(toDoubles(now), [=](auto n) { return offset + n * slope; }));
         if constexpr (isLower) return (Vec<T>)(y ^ lowest<E>);
         else return y;
     });

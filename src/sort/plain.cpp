@@ -4,9 +4,9 @@
 #include <algorithm>
 #include <bit>
 
+#include "blocks/bytes.h"
 #include "blocks/fold.h"
 #include "blocks/map.h"
-#include "blocks/bytes.h"
 #include "sort/few.h"
 
 namespace zeq {

@@ -6,8 +6,8 @@
 #include <type_traits>
 #include <utility>
 
-#include "blocks/map.h"
 #include "blocks/bytes.h"
+#include "blocks/map.h"
 #include "sort/sort.h"
 
 namespace {

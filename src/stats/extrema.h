@@ -23,7 +23,7 @@ template <auto of = Element, class T> ZEQ_INLINE int placeOf(T value, const T* s
     int i = 0;
     for (; len - i >= 4 * N; i += 4 * N) {
         __m128i four{};
-        unrolled<4>([&](int k) __attribute__((always_inline)) { four |= hits(load(src + i + k * N)); });
+        each<4>([&](int k) __attribute__((always_inline)) { four |= hits(load(src + i + k * N)); });
         if (any(four)) break;
     }
 #pragma GCC unroll 1

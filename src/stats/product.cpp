@@ -38,7 +38,7 @@ ZEQ_INLINE Vec<R> products(const A* src1, const B* src2, int len) {
     int i = 0;
     for (; i <= len - steps * N; i += steps * N) {
         Vec<R> together;
-        unrolled<steps>([&](int k) __attribute__((always_inline)) {
+        each<steps>([&](int k) __attribute__((always_inline)) {
             Vec<R> x = in<R, A>(loadGroup<N>(src1 + i + k * N)), y = in<R, B>(loadGroup<N>(src2 + i + k * N));
             Vec<R> product = x * swapped(y);
             together = k == 0 ? product : together + product;

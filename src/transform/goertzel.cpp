@@ -11,6 +11,7 @@
 #include "blocks/check.h"
 #include "blocks/fold.h"
 #include "blocks/lanes.h"
+#include "vmath/turns.h"
 #include "vmath/vmath.h"
 
 namespace {
@@ -63,7 +64,7 @@ struct Complex {
 template <class S> Complex bin(const S* src, int len, double frequency, int behind) {
     using T = SumOf<S>;
     constexpr int N = lanes<T>, parts = Angles<S>::parts;
-    auto angle = [=](double times) { return 2 * M_PI * (frequency * times - floor(frequency * times + 0.5)); };
+    auto angle = [=](double n) { return fullTurn * turnsAt(frequency, n); };
     double sin[4], cos[4] = {angle(1), angle(size), angle(group), angle(behind - (len - 1.0))};
     VmathSinCosHA_64f(cos, sin, cos, 4);
     const Angles<S> angles(cos[0], sin[0]);

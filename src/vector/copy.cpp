@@ -1,7 +1,7 @@
 // Copy, Move, Set and Zero.
+#include "blocks/bytes.h"
 #include "blocks/check.h"
 #include "blocks/vec.h"
-#include "blocks/bytes.h"
 
 namespace {
 

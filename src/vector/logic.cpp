@@ -1,7 +1,7 @@
 // Bitwise operations between two vectors, and between a vector and a constant.
+#include "blocks/bytes.h"
 #include "blocks/forms.h"
 #include "blocks/map.h"
-#include "blocks/bytes.h"
 
 namespace {
 

@@ -1,7 +1,7 @@
 // Shifts by a constant count.
+#include "blocks/bytes.h"
 #include "blocks/forms.h"
 #include "blocks/map.h"
-#include "blocks/bytes.h"
 
 namespace {
 

@@ -2,12 +2,12 @@
 // and of zeros of either sign.
 #include <limits>
 
+#include "blocks/bytes.h"
 #include "blocks/check.h"
 #include "blocks/fpenv.h"
 #include "blocks/lanes.h"
 #include "blocks/map.h"
 #include "blocks/order.h"
-#include "blocks/bytes.h"
 #include "vector/threshold.h"
 
 namespace {

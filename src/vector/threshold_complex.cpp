@@ -1,13 +1,13 @@
 // Thresholds on the magnitude of complex elements. The magnitude is not formed: squares are compared.
 #include <math.h>
 
+#include "blocks/bytes.h"
 #include "blocks/check.h"
 #include "blocks/fpenv.h"
 #include "blocks/lanes.h"
 #include "blocks/map.h"
 #include "blocks/order.h"
 #include "blocks/parts.h"
-#include "blocks/bytes.h"
 #include "vector/threshold.h"
 
 namespace {

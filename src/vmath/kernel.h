@@ -103,7 +103,7 @@ ZEQ_INLINE VmathStatus vmathRun(const Function& f, int len, const S* src, D*... 
 // The most accurate variant of a function of floats: the formula for doubles, rounded once.
 template <class Single, class Double> struct Widened : Single {
     ZEQ_INLINE Vec<float> fast(Vec<float> x) const {
-        return narrow(each(widen(x), [](Vec<double> x) { return Double().fast(x); }));
+        return narrow(eachPart(widen(x), [](Vec<double> x) { return Double().fast(x); }));
     }
 };
 

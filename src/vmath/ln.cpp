@@ -42,7 +42,7 @@ template <class T> ZeqStatus firstWithoutLogarithm(const T* src, int len) {
 
 // ln x rounded to an integer, exactly.
 ZEQ_INLINE Vec<Zeq32s> wholeLogarithm(Vec<Zeq32s> x) {
-    return toIntegers(each(toDoubles(x), [](Vec<double> x) { return logarithm(x).rounded(); }));
+    return toIntegers(eachPart(toDoubles(x), [](Vec<double> x) { return logarithm(x).rounded(); }));
 }
 
 // ln x * factor, where the largest result is the largest float below 2^31.

@@ -34,7 +34,7 @@ template <class S, class D> ZeqStatus integerRoot(const S* src, D* dst, int len,
         write(wholeRoot);
     else
         write([=](Vec<Zeq32s> x) {
-            return toIntegers(each(toDoubles(x), [=](Vec<double> x) { return root(x) * factor; }));
+            return toIntegers(eachPart(toDoubles(x), [=](Vec<double> x) { return root(x) * factor; }));
         });
     return laneBits(signs) ? +ZEQ_WARN_ROOT_OF_NEGATIVE : +ZEQ_OK;
 }

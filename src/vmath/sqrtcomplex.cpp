@@ -70,7 +70,7 @@ ZEQ_INLINE Parts<Zeq32s> unscaledRoot(Vec<Zeq32s> re, Vec<Zeq32s> square) {
 // The others, in double precision. `factor` is 2^(-1 - 2 scaleFactor).
 ZEQ_INLINE Parts<Zeq32s> scaledRoot(Vec<Zeq32s> re, Vec<Zeq32s> square, double factor) {
     // 2^31 looks negative, and what saturates has to fit 32 bits.
-    Group<double, 4> size = each(toDoubles(square), [](Vec<double> x) { return root(absolute(x)); });
+    Group<double, 4> size = eachPart(toDoubles(square), [](Vec<double> x) { return root(absolute(x)); });
     auto rootOf = [=](Vec<double> sum) {
         Vec<double> y = root(sum * factor);
         return y < 0x1p16 ? y : 0x1p16;

@@ -21,15 +21,15 @@ static std::vector<Exact> transformed(const std::vector<Exact>& x, Direction d) 
 
 // One member of the tables. Its data are plain numbers: all real parts and then all imaginary ones,
 // pairs of both, or, in `real`, samples on one side and a spectrum in the Perm order on the other.
-template <Kind kind, class T, Direction d> struct Member {
+template <Numbers kind, class T, Direction d> struct Member {
     int n, scaled;
-    int size() const { return kind == real ? n : 2 * n; }
+    int size() const { return kind == Numbers::real ? n : 2 * n; }
 
     void run(const T* src, T* dst, T s) const {
         auto rows = n <= 16 ? CodeletTableByLength<kind, T, d>::row[scaled] + n - 1
                             : CodeletTableByOrder<kind, T, d>::row[scaled] + 5;
-        if constexpr (kind == split) (*rows)(src, src + n, dst, dst + n, s);
-        else if constexpr (kind == real) (*rows)(src, dst, 2 - n % 2, 1, s);
+        if constexpr (kind == Numbers::split) (*rows)(src, src + n, dst, dst + n, s);
+        else if constexpr (kind == Numbers::real) (*rows)(src, dst, 2 - n % 2, 1, s);
         else (*rows)(src, dst, s);
     }
     std::vector<T> run(const std::vector<T>& x, T s = 1) const {
@@ -42,8 +42,8 @@ template <Kind kind, class T, Direction d> struct Member {
     std::vector<Exact> read(const std::vector<T>& x, bool spectrum) const {
         std::vector<Exact> z(n);
         for (int k = 0; k < n; k++) {
-            if (kind == split) z[k] = Exact(x[k], x[n + k]);
-            else if (kind == interleaved) z[k] = Exact(x[2 * k], x[2 * k + 1]);
+            if (kind == Numbers::split) z[k] = Exact(x[k], x[n + k]);
+            else if (kind == Numbers::interleaved) z[k] = Exact(x[2 * k], x[2 * k + 1]);
             else if (!spectrum || k == 0) z[k] = x[k];
             else if (2 * k == n) z[k] = x[1];
             else if (2 * k < n) z[k] = Exact(x[2 * k - n % 2], x[2 * k - n % 2 + 1]);
@@ -55,23 +55,23 @@ template <Kind kind, class T, Direction d> struct Member {
 
 // test(member) for every kind, precision and direction of the lengths 1 to 16 and 32.
 template <class Test> void forAll(Test test) {
-    auto lengths = [&]<Kind kind, class T, Direction d>(Member<kind, T, d> member) {
+    auto lengths = [&]<Numbers kind, class T, Direction d>(Member<kind, T, d> member) {
         for (int n = 1; n <= 32; n += n == 16 ? 16 : 1)
             for (int scaled : {0, 1}) {
-                SCOPED_TRACE(testing::Message() << "kind " << kind << ", direction " << d << ", "
+                SCOPED_TRACE(testing::Message() << "kind " << (int)kind << ", direction " << d << ", "
                                                 << sizeof(T) << " bytes, length " << n << ", " << scaled);
                 member.n = n, member.scaled = scaled;
                 test(member);
             }
     };
-    auto both = [&]<Kind kind, class T>(std::integral_constant<Kind, kind>, T) {
+    auto both = [&]<Numbers kind, class T>(std::integral_constant<Numbers, kind>, T) {
         lengths(Member<kind, T, forward>{});
         lengths(Member<kind, T, inverse>{});
     };
     auto types = [&](auto kind) { both(kind, 0.0f), both(kind, 0.0); };
-    types(std::integral_constant<Kind, split>{});
-    types(std::integral_constant<Kind, interleaved>{});
-    types(std::integral_constant<Kind, real>{});
+    types(std::integral_constant<Numbers, Numbers::split>{});
+    types(std::integral_constant<Numbers, Numbers::interleaved>{});
+    types(std::integral_constant<Numbers, Numbers::real>{});
 }
 
 template <class T> std::vector<T> randomNumbers(int count) {
@@ -82,7 +82,7 @@ template <class T> std::vector<T> randomNumbers(int count) {
 }
 
 TEST(Codelets, MatchTheDefinition) {
-    forAll([]<Kind kind, class T, Direction d>(Member<kind, T, d> codelet) {
+    forAll([]<Numbers kind, class T, Direction d>(Member<kind, T, d> codelet) {
         std::vector<T> x = randomNumbers<T>(codelet.size());
         T s = codelet.scaled ? T(0.37) : T(1);
         std::vector<Exact> y = codelet.read(codelet.run(x, s), d == forward);
@@ -97,7 +97,7 @@ TEST(Codelets, MatchTheDefinition) {
 }
 
 TEST(Codelets, WorkAnywhereAndInPlace) {
-    forAll([]<Kind kind, class T, Direction d>(Member<kind, T, d> codelet) {
+    forAll([]<Numbers kind, class T, Direction d>(Member<kind, T, d> codelet) {
         std::vector<T> x = randomNumbers<T>(codelet.size()), expected = codelet.run(x, T(0.37));
         for (Placement at : tellingPlacements) {
             Guarded<T> src(x, at.src), dst(codelet.size(), at.dst);
@@ -114,9 +114,9 @@ TEST(Codelets, WorkAnywhereAndInPlace) {
 // A scale of 1 changes no bit. Only the lengths 10, 14 and 15 add in another order when scaled, unless
 // the parts lie side by side.
 TEST(Codelets, ScaleByOneExactly) {
-    forAll([]<Kind kind, class T, Direction d>(Member<kind, T, d> codelet) {
+    forAll([]<Numbers kind, class T, Direction d>(Member<kind, T, d> codelet) {
         int n = codelet.n;
-        if (!codelet.scaled || (kind != interleaved && (n == 10 || n == 14 || n == 15))) return;
+        if (!codelet.scaled || (kind != Numbers::interleaved && (n == 10 || n == 14 || n == 15))) return;
         std::vector<T> x = randomNumbers<T>(codelet.size());
         EXPECT_TRUE(sameBits(Member<kind, T, d>{n, 0}.run(x), codelet.run(x)));
     });
@@ -124,20 +124,20 @@ TEST(Codelets, ScaleByOneExactly) {
 
 // Bins that cancel are zeros, not rests of rounding; in complex data, positive ones.
 TEST(Codelets, CancelExactly) {
-    forAll([]<Kind kind, class T, Direction d>(Member<kind, T, d> codelet) {
+    forAll([]<Numbers kind, class T, Direction d>(Member<kind, T, d> codelet) {
         int n = codelet.n;
-        if ((n & (n - 1)) != 0 || (kind == real && d == inverse)) return;
+        if ((n & (n - 1)) != 0 || (kind == Numbers::real && d == inverse)) return;
         std::vector<T> ones(codelet.size(), 1), expected(codelet.size(), 0);
         expected[0] = n;
-        if (kind != real) expected[kind == split ? n : 1] = n;
-        if (kind == real) EXPECT_EQ(expected, codelet.run(ones));
+        if (kind != Numbers::real) expected[kind == Numbers::split ? n : 1] = n;
+        if (kind == Numbers::real) EXPECT_EQ(expected, codelet.run(ones));
         else EXPECT_TRUE(sameBits(expected, codelet.run(ones)));
     });
 }
 
 // One point without a scale is a copy, whatever its bits.
 TEST(Codelets, CopyOnePoint) {
-    forAll([]<Kind kind, class T, Direction d>(Member<kind, T, d> codelet) {
+    forAll([]<Numbers kind, class T, Direction d>(Member<kind, T, d> codelet) {
         if (codelet.n != 1 || codelet.scaled) return;
         for (unsigned seed = 1; seed < 100; seed++) {
             std::vector<T> x = randomBits<T>(codelet.size(), seed);

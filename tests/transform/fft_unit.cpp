@@ -1,7 +1,7 @@
 // What the transforms stand on: the points of the unit circle, and the way of cutting large transforms, here
 // on small ones.
-#include "transform/fft/large.h"
 #include "transform/circle.h"
+#include "transform/fft/large.h"
 
 #include <math.h>
 

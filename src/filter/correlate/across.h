@@ -77,7 +77,7 @@ void addExactly(T* dst, int count, const T* taps, int tapsLen, const T* src, int
 
 // So few outputs are summed exactly, at either end of a signal too, where taps reach beyond it. There that is also the
 // faster way with up to twice as many taps.
-template <class T> constexpr int few = isComplex<T> ? 3 : 6;
+template <class T> constexpr int fewOutputs = isComplex<T> ? 3 : 6;
 
 // So many taps, and what they meet for a block of outputs, stay in the cache.
 constexpr int manyTaps = 4096;
@@ -94,9 +94,9 @@ void slideAcross(T* dst, int count, const T* taps, int tapsLen, const T* src, in
     };
     int head = std::clamp<Zeq64s>(-first, 0, count);
     int tail = std::clamp<Zeq64s>(first + count + tapsLen - 1 - srcLen, 0, count - head);
-    if (head > few<T> && tapsLen > 2 * few<T>) head = 0;
-    if (tail > few<T> && tapsLen > 2 * few<T>) tail = 0;
-    if (count - head - tail <= few<T>) return exactly(0, count);
+    if (head > fewOutputs<T> && tapsLen > 2 * fewOutputs<T>) head = 0;
+    if (tail > fewOutputs<T> && tapsLen > 2 * fewOutputs<T>) tail = 0;
+    if (count - head - tail <= fewOutputs<T>) return exactly(0, count);
     exactly(0, head), exactly(count - tail, tail);
     dst += head, first += head, count -= head + tail;
     if (tapsLen > manyTaps) return addInParts<order, kind>(dst, count, taps, tapsLen, src, srcLen, first);

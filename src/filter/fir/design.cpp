@@ -6,6 +6,7 @@
 #include "blocks/fpenv.h"
 #include "blocks/layout.h"
 #include "blocks/vec.h"
+#include "vmath/turns.h"
 
 namespace {
 
@@ -14,10 +15,7 @@ using namespace zeq;
 constexpr bool isEdge(double frequency) { return frequency > 0 && frequency < 0.5; }
 
 // The angle of a frequency at this distance, less whole turns.
-double angle(double frequency, double distance) {
-    const double turns = frequency * distance;
-    return 2 * M_PI * (turns - floor(turns + 0.5));
-}
+double angle(double frequency, double distance) { return fullTurn * turnsAt(frequency, distance); }
 
 // The taps of ideal responses by their distance from the middle, which is whole for an odd length and half a tap more
 // for an even one: of all frequencies up to an edge, and of all there are.

@@ -39,7 +39,8 @@ template <class T> ZeqStatus init(const T* pTaps, int tapsLen, ZeqAlgType algTyp
 
 // ---- The filter --------------------------------------------------------------------------------
 
-// From so many taps and samples on, the way through the transform is taken.
+// From so many taps and samples on, the way through the transform is taken. It pays from some 40 taps on, but the last
+// places of the results differ between the two ways: so the limits stay where programs know them.
 struct Long { int taps, samples; };
 template <class T> constexpr Long longFrom = {62, 256};
 template <> constexpr Long longFrom<Zeq32fc> = {17, 256};

@@ -6,8 +6,8 @@
 #include "blocks/check.h"
 #include "blocks/lanes.h"
 #include "blocks/layout.h"
-#include "filter/resample/lowpass.h"
 #include "filter/id.h"
+#include "filter/resample/lowpass.h"
 
 namespace {
 

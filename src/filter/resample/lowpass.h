@@ -47,7 +47,7 @@ template <class T> bool isInMemory(const T* p, double from, double to) {
 // Rounded to the nearest integer of 16 bits, halves away from zero.
 ZEQ_INLINE Zeq16s toNearest16s(double x) {
     x = x > 32767 ? 32767 : x < -32768 ? -32768 : x;
-    return (Zeq16s)(x >= 0 ? x + 0.5 : x - 0.5);
+    return (Zeq16s)halfFurther(x);
 }
 ZEQ_INLINE void result(Zeq32f* dst, double x) { put(dst, (float)x); }
 ZEQ_INLINE void result(Zeq16s* dst, double x) { put(dst, toNearest16s(x)); }
@@ -68,7 +68,7 @@ template <int count> ZEQ_INLINE void store(Zeq16s* dst, int apart, const Group<d
         if (k % 2 == 0) {
             const Vec<double> exact = x.part[k / 2] * scale;
             const Vec<double> kept = _mm_max_pd(_mm_set1_pd(-32768), _mm_min_pd(_mm_set1_pd(32767), exact));
-            y[k / 2] = (Vec<Zeq32s>)_mm_cvttpd_epi32(kept + withSignOf(kept, splat(0.5)));
+            y[k / 2] = (Vec<Zeq32s>)_mm_cvttpd_epi32(halfFurther<double>(kept));
         }
         put(dst + k * apart, (Zeq16s)y[k / 2][k % 2]);
     }

@@ -8,8 +8,8 @@
 #include "blocks/check.h"
 #include "blocks/fold.h"
 #include "blocks/layout.h"
-#include "filter/resample/lowpass.h"
 #include "filter/id.h"
+#include "filter/resample/lowpass.h"
 
 namespace {
 

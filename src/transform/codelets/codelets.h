@@ -17,7 +17,6 @@ namespace zeq {
 
 template <int k> constexpr std::integral_constant<int, k> at{};
 
-constexpr bool powerOfTwo(int n) { return (n & (n - 1)) == 0; }
 constexpr int largestPrime(int n) {
     int p = 1;
     for (int i = 2; n > 1; i++)
@@ -28,10 +27,10 @@ constexpr int largestPrime(int n) {
 // Multiplies the first sums and differences of a transform by s, if the codelet is a scaled one. The
 // type carries what else the rounding depends on: the kind of data and, among the columns of a
 // rectangle, which one it is.
-template <Kind kind, class T, bool scaled, int column = 0> struct Scale {
+template <Numbers kind, class T, bool scaled, int column = 0> struct Scale {
     // Odd lengths add the point without a partner to a sum first or last.
-    static constexpr bool centreLast = kind == interleaved || (scaled && column > 0);
-    static constexpr bool realData = kind == real;
+    static constexpr bool centreLast = kind == Numbers::interleaved || (scaled && column > 0);
+    static constexpr bool realData = kind == Numbers::real;
     T s;
 
     template <class V> ZEQ_INLINE V operator()(V x) const {
@@ -40,7 +39,7 @@ template <Kind kind, class T, bool scaled, int column = 0> struct Scale {
     }
     template <int c> ZEQ_INLINE Scale<kind, T, scaled, c> of() const { return {s}; }
 };
-using Unscaled = Scale<split, int, false>;
+using Unscaled = Scale<Numbers::split, int, false>;
 
 // ---- Odd lengths -------------------------------------------------------------------------------
 
@@ -165,7 +164,7 @@ ZEQ_INLINE void spectrum(In in, Out out, S scale = {}) {
     using R = decltype(in(at<0>));
     if constexpr (n == 1) {
         out(at<0>, Planar<R>{scale(in(at<0>)), {}});
-    } else if constexpr (powerOfTwo(n)) {
+    } else if constexpr (isPowerOfTwo(n)) {
         spectrumOfPairs<n, S::realData>([&](auto i) {
             Opposite<R> x = opposite<n, i>(in(i), in(at<i + n / 2>));
             return Opposite<R>{scale(x.sum), scale(x.difference)};
@@ -212,7 +211,7 @@ ZEQ_INLINE void signal(In in, Out out, S scale = {}) {
         R a = in(at<0>).re, b = in(at<1>).re;
         out(at<0>, scale(a + b));
         out(at<1>, scale(a - b));
-    } else if constexpr (powerOfTwo(n)) {
+    } else if constexpr (isPowerOfTwo(n)) {
         constexpr int half = n / 2, quarter = n / 4;
         R even[half];
         C odd[quarter];

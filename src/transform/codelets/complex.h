@@ -12,12 +12,7 @@ namespace zeq {
 
 enum Direction { forward, inverse };
 
-// body(0), body(1), ... body(n - 1), unrolled; the index is a constant.
-template <int n, class Body> ZEQ_INLINE void each(Body body) {
-    [&]<int... i>(std::integer_sequence<int, i...>) __attribute__((always_inline)) {
-        (body(std::integral_constant<int, i>{}), ...);
-    }(std::make_integer_sequence<int, n>{});
-}
+constexpr bool isPowerOfTwo(int n) { return (n & (n - 1)) == 0; }
 
 // A register whose lane i holds value(i), computed by the compiler.
 template <class T, class Value> constexpr Vec<T> constant(Value value) {

@@ -1,4 +1,4 @@
 // Real numbers, and half their spectra.
 #include "transform/codelets/routines.h"
 
-ZEQ_CODELETS(real)
+ZEQ_CODELETS(Numbers::real)

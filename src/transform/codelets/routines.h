@@ -82,8 +82,8 @@ template <class T> struct Split {
 // Where a codelet multiplies by the scale: each at a place of its own, on which its last bits depend.
 enum Place { nowhere, firstSums, betweenStages, lastSums, results };
 
-constexpr Place placeOfScale(Kind kind, int partSize, int n) {
-    if (kind == split) return n <= 2 || n == 8 || n >= 16 ? results : firstSums;
+constexpr Place placeOfScale(Numbers kind, int partSize, int n) {
+    if (kind == Numbers::split) return n <= 2 || n == 8 || n >= 16 ? results : firstSums;
     if (partSize == 8) return results;
     return n == 16 ? lastSums : n == 6 || n == 10 || n == 14 ? betweenStages : results;
 }
@@ -91,7 +91,7 @@ constexpr Place placeOfScale(Kind kind, int partSize, int n) {
 // A rectangle of so many rows, or a single column. V holds `lanes` values, so as many neighbouring
 // columns are transformed at a time, and then, after an exchange between registers, as many rows. Where
 // the last group is not full, its first value fills the gap.
-template <class V, int rows, Kind kind, bool scaled, int n, class Data, class T>
+template <class V, int rows, Numbers kind, bool scaled, int n, class Data, class T>
 ZEQ_INLINE void transform(Data data, T s) {
     using Shape = Rectangle<n, rows>;
     constexpr Place place = scaled ? placeOfScale(kind, sizeof(T), n) : nowhere;
@@ -141,20 +141,20 @@ ZEQ_INLINE void transform(Data data, T s) {
 
 // ---- The codelets ------------------------------------------------------------------------------
 
-template <Kind kind, class T, Direction d, bool scaled, int n> struct Codelet;
+template <Numbers kind, class T, Direction d, bool scaled, int n> struct Codelet;
 
-template <class T, Direction d, bool scaled, int n> struct Codelet<interleaved, T, d, scaled, n> {
+template <class T, Direction d, bool scaled, int n> struct Codelet<Numbers::interleaved, T, d, scaled, n> {
     using V = Packed<T, d>;
-    static constexpr int rows = n == 32 ? 4 : n <= 2 || !powerOfTwo(n) ? largestPrime(n) :
+    static constexpr int rows = n == 32 ? 4 : n <= 2 || !isPowerOfTwo(n) ? largestPrime(n) :
                                 V::lanes == 1 ? n : n == 4 ? 2 : 4;
 
     static ZEQ_CODELET void run(const T* src, T* dst, T s) {
-        transform<V, rows, interleaved, scaled, n>(Interleaved<T>{src, dst}, s);
+        transform<V, rows, Numbers::interleaved, scaled, n>(Interleaved<T>{src, dst}, s);
     }
 };
 
-template <class T, Direction d, bool scaled, int n> struct Codelet<split, T, d, scaled, n> {
-    static constexpr int rows = Codelet<interleaved, T, d, scaled, n>::rows;
+template <class T, Direction d, bool scaled, int n> struct Codelet<Numbers::split, T, d, scaled, n> {
+    static constexpr int rows = Codelet<Numbers::interleaved, T, d, scaled, n>::rows;
     static constexpr bool byFour = sizeof(T) == 4 && n >= 16;
 
     // Columns that add in an order of their own (see Scale) can't share a register.
@@ -163,7 +163,7 @@ template <class T, Direction d, bool scaled, int n> struct Codelet<split, T, d, 
               std::conditional_t<alone, Planar<T, d>, Packed<T, d>>>;
 
     static ZEQ_CODELET void run(const T* srcRe, const T* srcIm, T* dstRe, T* dstIm, T s) {
-        transform<V, rows, split, scaled, n>(Split<T>{srcRe, srcIm, dstRe, dstIm}, s);
+        transform<V, rows, Numbers::split, scaled, n>(Split<T>{srcRe, srcIm, dstRe, dstIm}, s);
     }
 };
 
@@ -173,33 +173,33 @@ template <int n, int k> ZEQ_INLINE int placeOfBin(int firstBin, int middle) {
     return bin == 0 ? 0 : 2 * bin == n ? middle : firstBin + 2 * (bin - 1);
 }
 
-template <class T, bool scaled, int n> struct Codelet<real, T, forward, scaled, n> {
+template <class T, bool scaled, int n> struct Codelet<Numbers::real, T, forward, scaled, n> {
     static ZEQ_CODELET void run(const T* src, T* dst, int firstBin, int middle, T s) {
         spectrum<n>([&](auto i) { return get(src + i); }, [&](auto k, Planar<T> bin) {
             T* at = dst + placeOfBin<n, k>(firstBin, middle);
             put(at, bin.re);
             if constexpr (2 * k % n != 0) put(at + 1, 2 * k > n ? -bin.im : bin.im);
-        }, Scale<real, T, scaled>{s});
+        }, Scale<Numbers::real, T, scaled>{s});
     }
 };
 
-template <class T, bool scaled, int n> struct Codelet<real, T, inverse, scaled, n> {
+template <class T, bool scaled, int n> struct Codelet<Numbers::real, T, inverse, scaled, n> {
     static ZEQ_CODELET void run(const T* src, T* dst, int firstBin, int middle, T s) {
         signal<n>([&](auto k) -> Planar<T, inverse> {
             const T* at = src + placeOfBin<n, k>(firstBin, middle);
             if constexpr (2 * k % n == 0) return {get(at), {}};
             else return {get(at), 2 * k > n ? -get(at + 1) : get(at + 1)};
-        }, [&](auto i, T x) { put(dst + i, x); }, Scale<real, T, scaled>{s});
+        }, [&](auto i, T x) { put(dst + i, x); }, Scale<Numbers::real, T, scaled>{s});
     }
 };
 
 // ---- The tables --------------------------------------------------------------------------------
 
 // Transforms of 1 and 2 complex numbers are the same in both directions.
-template <Kind kind, class T, Direction d, bool scaled, int n>
-constexpr auto codelet = Codelet<kind, T, n <= 2 && kind != real ? forward : d, scaled, n>::run;
+template <Numbers kind, class T, Direction d, bool scaled, int n>
+constexpr auto codelet = Codelet<kind, T, n <= 2 && kind != Numbers::real ? forward : d, scaled, n>::run;
 
-template <Kind kind, class T, Direction d, int... n>
+template <Numbers kind, class T, Direction d, int... n>
 const typename CodeletForm<kind, T>::Routine CodeletTable<kind, T, d, n...>::row[2][sizeof...(n)] = {
     {codelet<kind, T, d, false, n>...},
     {codelet<kind, T, d, true, n>...},

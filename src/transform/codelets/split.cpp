@@ -1,4 +1,4 @@
 // Complex numbers with their parts in two arrays.
 #include "transform/codelets/routines.h"
 
-ZEQ_CODELETS(split)
+ZEQ_CODELETS(Numbers::split)

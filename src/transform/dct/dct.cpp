@@ -251,11 +251,12 @@ template <class T> ZeqStatus forwards(const T* src, T* dst, const DCTHeader<T>& 
     fold(src, points, n);
     switch (spec.way) {
     case Way::codelet:
-        transformShort<forward, Perm>(CodeletTableByLength<real, T, forward>::row[0][n - 1], work, work, n, T(1));
+        transformShort<forward, Perm>(CodeletTableByLength<Numbers::real, T, forward>::row[0][n - 1], work, work, n,
+                                      T(1));
         firstBin -= n % 2;
         break;
     case Way::halfCodelet:
-        CodeletTableByLength<interleaved, T, forward>::row[0][n / 2 - 1](work, work, 1);
+        CodeletTableByLength<Numbers::interleaved, T, forward>::row[0][n / 2 - 1](work, work, 1);
         splitPairs<Perm>(work, n, T(1), {spec.splits});
         break;
     case Way::cut:
@@ -291,11 +292,12 @@ template <class T> ZeqStatus backwards(const T* src, T* dst, const DCTHeader<T>&
     turnIn(src, work, n % 2 && spec.way != Way::chirp ? 1 : 2, spec);
     switch (spec.way) {
     case Way::codelet:
-        transformShort<inverse, Perm>(CodeletTableByLength<real, T, inverse>::row[0][n - 1], work, work, n, T(1));
+        transformShort<inverse, Perm>(CodeletTableByLength<Numbers::real, T, inverse>::row[0][n - 1], work, work, n,
+                                      T(1));
         break;
     case Way::halfCodelet:
         mergePairs<Perm>(work, work, n, T(2), {spec.splits});
-        CodeletTableByLength<interleaved, T, inverse>::row[0][n / 2 - 1](work, work, 1);
+        CodeletTableByLength<Numbers::interleaved, T, inverse>::row[0][n / 2 - 1](work, work, 1);
         break;
     case Way::cut:
         transformCut<inverse>(work, *spec.cut);

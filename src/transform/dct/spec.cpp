@@ -12,7 +12,6 @@ namespace {
 
 using namespace zeq;
 
-constexpr bool powerOfTwo(int n) { return (n & (n - 1)) == 0; }
 constexpr int orderOf(int n) { return 31 - __builtin_clz(n); }
 
 // The longest power of two. Of the lengths between, the size query takes those below a quarter of it, and
@@ -20,7 +19,7 @@ constexpr int orderOf(int n) { return 31 - __builtin_clz(n); }
 template <class T> constexpr int longest = sizeof(T) == 4 ? 1 << 27 : 1 << 26;
 
 template <class T> Way wayOf(int len) {
-    if (powerOfTwo(len)) return len <= 8 ? Way::small : Way::fft;
+    if (isPowerOfTwo(len)) return len <= 8 ? Way::small : Way::fft;
     if (len >= (sizeof(T) == 4 ? 36 : 46)) return Way::chirp;
     if (len > 8 && len < 16) return Way::codelet;
     if (len > 16 && len % 2 && (len % 3 == 0 || len % 5 == 0)) return Way::cut;

@@ -32,9 +32,8 @@ template <class T> constexpr int numbers = lanes<T> / 2;
 // Eight bytes, twice.
 template <class T> ZEQ_INLINE Vec<T> loadTwice(const T* p) { return (Vec<T>)_mm_set1_pd(get((const double*)p)); }
 
-template <class V> using PartIn = std::remove_cvref_t<decltype(V{}[0])>;
 template <class V> ZEQ_INLINE V conjugate(V z) {
-    return flipSigns(z, splatNumber(PartIn<V>(0.0), PartIn<V>(-0.0)));
+    return flipSigns(z, splatNumber(Lane<V>(0.0), Lane<V>(-0.0)));
 }
 
 // ---- Twiddles ------------------------------------------------------------------------------------
@@ -91,7 +90,7 @@ template <int n, bool complex> struct Small {
 
     template <class In, class Out> static ZEQ_INLINE void spectrum(In in, Out out) {
         using V = decltype(in(0));
-        using T = PartIn<V>;
+        using T = Lane<V>;
         V first = in(0), total = first, sums[n / 2], differences[n / 2];
         each<n / 2>([&](auto j) ALWAYS_INLINE {
             V a = in(j + 1), b = in(n - 1 - j);
@@ -116,7 +115,7 @@ template <bool complex> struct Small<5, complex> {
 
     template <class In, class Out> static ZEQ_INLINE void spectrum(In in, Out out) {
         using V = decltype(in(0));
-        using T = PartIn<V>;
+        using T = Lane<V>;
         const T difference = (root(1, 5).cos - root(2, 5).cos) / 2, s1 = root(1, 5).sin, s2 = root(2, 5).sin;
         V a = in(1), b = in(4), sum1 = a + b, odd1 = a - b;
         a = in(2), b = in(3);
@@ -172,7 +171,7 @@ template <> struct Small<8, true> {
     static constexpr int r = 8;
     template <class In, class Out> static ZEQ_INLINE void spectrum(In in, Out out) {
         using V = decltype(in(0));
-        using T = PartIn<V>;
+        using T = Lane<V>;
         const T eighth = root(1, 8).cos;
         V sum[4], difference[4];
         each<4>([&](auto j) ALWAYS_INLINE {

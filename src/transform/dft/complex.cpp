@@ -10,7 +10,7 @@ template <Direction d, class T>
 void transform(const DFTHeader<T>& spec, const T* src, T* dst, void* work) {
     T factor = spec.factor(d);
     if (spec.way == DFTWay::codelet) {
-        auto codelets = CodeletTableByLength<interleaved, T, d>::row[spec.scaled(d)];
+        auto codelets = CodeletTableByLength<Numbers::interleaved, T, d>::row[spec.scaled(d)];
         codelets[spec.length - 1](src, dst, factor);
     } else if (spec.way == DFTWay::passes) {
         spec.plan.run(src, dst, (T*)work, d, factor);
@@ -23,7 +23,7 @@ template <Direction d, class T>
 void transform(const DFTHeader<T>& spec, const T* srcRe, const T* srcIm, T* dstRe, T* dstIm, void* work) {
     T factor = spec.factor(d);
     if (spec.way == DFTWay::codelet) {
-        auto codelets = CodeletTableByLength<split, T, d>::row[spec.scaled(d)];
+        auto codelets = CodeletTableByLength<Numbers::split, T, d>::row[spec.scaled(d)];
         return codelets[spec.length - 1](srcRe, srcIm, dstRe, dstIm, factor);
     }
     if (d == inverse) std::swap(srcRe, srcIm), std::swap(dstRe, dstIm);

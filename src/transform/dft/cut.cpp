@@ -156,7 +156,7 @@ void DFTCut<T>::runSplit(const DFTPlan<T>& row, const T* srcRe, const T* srcIm, 
     for (int k = 0; k < r; k++) row.run(work + 2 * k * m, work + 2 * k * m, dstRe, forward, factor);
 
     // The rows of negative bins begin with the last of theirs.
-    const T* rows[largestFactor];
+    const T* rows[largestRadix];
     for (int k = 0; k < r; k++) rows[k] = work + 2 * (k * m + (k >= nextPart(r, 1, 1)));
     rowsToSplit(rows, r, m - 1, dstRe, dstIm);
     for (int k = nextPart(r, 1, 1); k < r; k++) rows[k] -= 2 * m;

@@ -5,8 +5,8 @@
 // The transforms go forward. The way back is the same with real and imaginary parts exchanged, before and after.
 #pragma once
 
-#include "transform/formats.h"
 #include "transform/fft/runs.h"
+#include "transform/formats.h"
 
 namespace zeq {
 

@@ -19,19 +19,6 @@ namespace zeq {
 constexpr bool countsDown(int r, int s, int a) { return r % 2 == 0 && (s * (r / 2) + a) % 2; }
 constexpr int nextPart(int r, int s, int a) { return s * (r / 2 - countsDown(r, s, a)) + a; }
 
-// Places at equal distances. They are kept in bytes, since then two registers address most of them.
-class Places {
-    intptr_t one, three;
-
-public:
-    ZEQ_INLINE explicit Places(intptr_t bytes) : one(bytes), three(3 * bytes) {
-        __asm__("" : "+r"(one), "+r"(three));
-    }
-    template <class T> ZEQ_INLINE T* at(int i, T* p) const {
-        return (T*)((uintptr_t)p + (i == 3 || i == 6 || i == 12 ? i / 3 * three : i * one));
-    }
-};
-
 // Calls put(k, number) for all bins of a column, turned by their twiddles, or not at all. Bins k and r - k take
 // opposite turns. Bin r/2 has no other, so there the direction matters: `sign` is 0 on the way forward and -0
 // on the way back.

@@ -138,8 +138,9 @@ template <class T> void DFTPlan<T>::build() const {
 // What a single routine transforms.
 template <Direction d, class T>
 void runAlone(const DFTPlan<T>& plan, const T* src, T* dst, T factor) {
+    using Codelets = CodeletTableByLength<Numbers::interleaved, T, d>;
     if (plan.count == 1) transformPrime(plan.passes[0], NumbersOf<T, d>{src, dst, factor});
-    else if (plan.count == 0) CodeletTableByLength<interleaved, T, d>::row[1][plan.length - 1](src, dst, factor);
+    else if (plan.count == 0) Codelets::row[1][plan.length - 1](src, dst, factor);
     else LongerCodelets<T, d>::row[1][longerCodelet(plan.length)](src, dst, factor);
 }
 

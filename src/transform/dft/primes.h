@@ -41,7 +41,7 @@ ZEQ_INLINE void sumPairs(int r, const T* points, Vec<T> first, const Kind* pairs
         out(k, Pair<T>(sums));
     }
 }
-constexpr int mostPairs = largestFactor / 2;
+constexpr int mostPairs = largestRadix / 2;
 
 // ---- As a radix ----------------------------------------------------------------------------------
 

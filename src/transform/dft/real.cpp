@@ -46,7 +46,7 @@ ZeqStatus transform(const T* src, T* dst, const Zeq8u* pDFTSpec, Zeq8u* pBuffer,
     int n = spec->length;
     void* work = atBoundary<void>(pBuffer);
     if (spec->way == DFTWay::codelet) {
-        transformShort<d, format>(CodeletTableByLength<real, T, d>::row[spec->scaled(d)][n - 1], src, dst, n,
+        transformShort<d, format>(CodeletTableByLength<Numbers::real, T, d>::row[spec->scaled(d)][n - 1], src, dst, n,
                                   spec->scale);
     } else if (spec->way == DFTWay::fft) {
         return fft(src, dst, spec->fft, pBuffer);

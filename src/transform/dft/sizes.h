@@ -117,7 +117,7 @@ template <class Kind> ZeqStatus countBytes(int length, int flag, DFTSizes& sizes
     constexpr int number = 2 * sizeof(T);
     ZEQ_REQUIRE(isNormFlag(flag), ZEQ_ERR_FFT_FLAG);
     if (length <= longestCodelet) return ZEQ_OK;
-    if (powerOfTwo(length)) {
+    if (isPowerOfTwo(length)) {
         int spec, init, work;
         ZeqStatus status = Kind::FFTGetSize(__builtin_ctz(length), flag, ZEQ_HINT_NONE, &spec, &init, &work);
         if (status == ZEQ_OK) sizes += {(Zeq64u)spec, (Zeq64u)init, (Zeq64u)work};

@@ -89,7 +89,7 @@ template <class Kind> ZeqStatus init(int length, int flag, int hint, Zeq8u* pDFT
     spec.invScaled = flag == ZEQ_FFT_SCALE_INVERSE || flag == ZEQ_FFT_SCALE_BOTH;
     spec.scale = flag == ZEQ_FFT_SCALE_BOTH ? T(1 / __builtin_sqrt((double)length)) : T(1) / T(length);
 
-    bool isLong = length > longestCodelet, fft = isLong && powerOfTwo(length);
+    bool isLong = length > longestCodelet, fft = isLong && isPowerOfTwo(length);
     if (fft) {
         Zeq8u* block = (Zeq8u*)&spec + headerSize;
         ZeqStatus status = Kind::FFTInit(&spec.fft, __builtin_ctz(length), flag, hint, block, pInitBuffer);

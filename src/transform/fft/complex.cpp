@@ -56,7 +56,7 @@ ZEQ_INLINE void runInWork(Data data, const FFTHeader<T>& spec, int order, T* are
 template <Direction d, class T>
 ZEQ_INLINE void transform(const FFTHeader<T>& spec, int order, const T* src, T* dst, void* work,
                           Result result) {
-    auto codelets = CodeletTableByOrder<interleaved, T, d>::row[(int)result];
+    auto codelets = CodeletTableByOrder<Numbers::interleaved, T, d>::row[(int)result];
     if (order <= 5) return codelets[order](src, dst, spec.scale);
     if constexpr (sizeof(T) == 8)
         if (order <= 7) return rectangles<d>[(int)result][order - 6](src, dst, spec.scale);
@@ -73,7 +73,7 @@ ZEQ_INLINE void transform(const FFTHeader<T>& spec, int order, const T* src, T* 
 template <Direction d, class T>
 ZEQ_INLINE void transform(const FFTHeader<T>& spec, int order, const T* srcRe, const T* srcIm, T* dstRe,
                           T* dstIm, void* work, Result result) {
-    auto codelets = CodeletTableByOrder<split, T, d>::row[(int)result];
+    auto codelets = CodeletTableByOrder<Numbers::split, T, d>::row[(int)result];
     if (order <= 5) return codelets[order](srcRe, srcIm, dstRe, dstIm, spec.scale);
     if (d == inverse) std::swap(srcRe, srcIm), std::swap(dstRe, dstIm);
     if (order > largestInWork<T>)

@@ -61,10 +61,10 @@ template <class Part, Direction direction> struct InterleavedData {
     const T* src;
     T* dst;
 
-    static ZEQ_INLINE Quarters quarters(int n) { return Quarters(n / 2 * sizeof(T)); }
+    static ZEQ_INLINE Places quarters(int n) { return Places(n / 2 * sizeof(T)); }
     ZEQ_INLINE InterleavedData from(int number) const { return {src + 2 * number, dst}; }
 
-    ZEQ_INLINE void fourPoints(Quarters quarter, Run<T> (&out)[2]) const {
+    ZEQ_INLINE void fourPoints(Places quarter, Run<T> (&out)[2]) const {
         auto numbers = [&](int i) { return load(quarter.at(i, src)); };
         Vec<T> x0 = numbers(0), x1 = numbers(1), x2 = numbers(2), x3 = numbers(3);
         join(x0 + x2, x0 - x2, x1 + x3, x1 - x3, out);
@@ -101,10 +101,10 @@ template <class Part> struct SplitData {
     const T *srcRe, *srcIm;
     T *dstRe, *dstIm;
 
-    static ZEQ_INLINE Quarters quarters(int n) { return Quarters(n / 4 * sizeof(T)); }
+    static ZEQ_INLINE Places quarters(int n) { return Places(n / 4 * sizeof(T)); }
     ZEQ_INLINE SplitData from(int number) const { return {srcRe + number, srcIm + number, dstRe, dstIm}; }
 
-    ZEQ_INLINE void fourPoints(Quarters quarter, Run<T> (&out)[4]) const {
+    ZEQ_INLINE void fourPoints(Places quarter, Run<T> (&out)[4]) const {
         auto numbers = [&](int i) { return Run<T>{load(quarter.at(i, srcRe)), load(quarter.at(i, srcIm))}; };
         Run<T> x0 = numbers(0), x2 = numbers(2), a0 = x0 + x2, a1 = x0 - x2;
         Run<T> x1 = numbers(1), x3 = numbers(3), b0 = x1 + x3, b1 = turn(x1 - x3);
@@ -133,7 +133,7 @@ template <class T> ZEQ_INLINE Run<T> eighthRoots(int run) {
 // Transforms of 4 floats fill half a cache line. Beyond the first cache that has to be written in one go, with
 // its `whole` content; before, it costs more to let one half wait for the other.
 template <int radix, bool anywhere, bool whole, class Data, class T = typename Data::T>
-ZEQ_INLINE void visitOnce(Data first, Quarters from, int n, T* area, Quarters to) {
+ZEQ_INLINE void visitOnce(Data first, Places from, int n, T* area, Places to) {
     constexpr int runs = Data::together * runsEach<T>;
     each<4 / Data::together>([&](auto step) __attribute__((always_inline)) {
         auto place = [&](auto r) __attribute__((always_inline)) {
@@ -166,7 +166,7 @@ ZEQ_INLINE void visitOnce(Data first, Quarters from, int n, T* area, Quarters to
 
 template <int radix, bool anywhere, class Data, class T = typename Data::T>
 ZEQ_INLINE void firstPass(Data data, T* area, const Visit* visits, int n) {
-    Quarters from = Data::quarters(n), to(n / 2 * sizeof(T));
+    Places from = Data::quarters(n), to(n / 2 * sizeof(T));
     auto pass = [&](auto whole) __attribute__((always_inline)) {
         visitAll<anywhere>(visits, n, [&](int source, int place) __attribute__((always_inline)) {
             visitOnce<radix, anywhere, whole>(data.from(source), from, n, area + 2 * place, to);
@@ -180,8 +180,8 @@ ZEQ_INLINE void firstPass(Data data, T* area, const Visit* visits, int n) {
 template <int radix, class Data, class T = typename Data::T>
 ZEQ_INLINE void firstPassInPlace(Data data, T* area, const Visit* visits, int n) {
     constexpr int side = 16;        // in parts
-    Quarters from = Data::quarters(n), to(n / 2 * sizeof(T)), toSquare(2 * side * sizeof(T));
-    auto square = [&](int at, T* results, int apart, Quarters quarter) __attribute__((always_inline)) {
+    Places from = Data::quarters(n), to(n / 2 * sizeof(T)), toSquare(2 * side * sizeof(T));
+    auto square = [&](int at, T* results, int apart, Places quarter) __attribute__((always_inline)) {
         for (int i = 0; i < 2; i++)
             visitOnce<radix, true, true>(data.from(at + 4 * i), from, n, results + i * apart, quarter);
     };

@@ -26,7 +26,7 @@ template <bool anywhere, class T> ZEQ_INLINE Run<T> turned(const T* z, const T* 
 // the results are e + s, f - i d, e - s and f + i d. The real parts are finished before the imaginary ones
 // begin.
 template <bool anywhere, class T, class Out>
-ZEQ_INLINE void butterfly(const T* p, Quarters quarter, const T* w, Out out) {
+ZEQ_INLINE void butterfly(const T* p, Places quarter, const T* w, Out out) {
     auto part = [](const T* p) __attribute__((always_inline)) { return zeq::part<anywhere>(p); };
     constexpr int im = lanes<T>;
     const T *p1 = quarter.at(1, p), *w2 = w + runSize<T>, *w3 = w2 + runSize<T>;
@@ -48,7 +48,7 @@ ZEQ_INLINE void butterfly(const T* p, Quarters quarter, const T* w, Out out) {
 
 template <bool anywhere, class T> struct InPlace {
     T* p;
-    Quarters quarter;
+    Places quarter;
     ZEQ_INLINE void re(int i, Vec<T> v) const { setPart<anywhere>(quarter.at(i, p), v); }
     ZEQ_INLINE void im(int i, Vec<T> v) const { setPart<anywhere>(quarter.at(i, p) + lanes<T>, v); }
 };
@@ -56,12 +56,12 @@ template <bool anywhere, class T> struct InPlace {
 // Joins transforms of `span` numbers each, all over the n numbers of the area; gives back where the
 // twiddles of the next pass begin. Short ones go through the area with one record after the other.
 template <bool anywhere, class T> ZEQ_INLINE const T* middlePass(T* area, int n, int span, const T* w) {
-    auto join = [](T* p, Quarters quarter, const T* w) __attribute__((always_inline)) {
+    auto join = [](T* p, Places quarter, const T* w) __attribute__((always_inline)) {
         butterfly<anywhere>(p, quarter, w, InPlace<anywhere, T>{p, quarter});
     };
     const T* end = area + 2 * n;
     int parts = 2 * span;
-    Quarters quarter(parts * sizeof(T));
+    Places quarter(parts * sizeof(T));
     if (span <= 16) {
         for (T* first = area; first < area + parts; first += runSize<T>, w += recordSize<T>)
             for (T* p = first; p < end; p += 4 * parts) join(p, quarter, w);
@@ -102,7 +102,7 @@ ZEQ_INLINE void lastPass(InterleavedData<T, d> data, const T* p, const T* record
     auto high = [](Vec<T> re, Vec<T> im) { return d == forward ? highHalves(re, im) : highHalves(im, re); };
     constexpr int im = lanes<T>, step = large ? runSize<T> : recordSize<T>;
     const Vec<T> k = splat(factor);
-    Quarters quarter = data.quarters(n);
+    Places quarter = data.quarters(n);
     T* to = data.dst;
     for (const T* end = p + n / 2; p < end; p += runSize<T>, record += step, to += runSize<T>) {
         alignas(16) T completed[recordSize<T>];
@@ -136,12 +136,12 @@ template <bool scaled, bool, class T>
 ZEQ_INLINE void lastPass(SplitData<T> data, const T* p, const T* record, int n, T factor) {
     struct Out {
         T *dstRe, *dstIm;
-        Quarters quarter;
+        Places quarter;
         Vec<T> k;
         ZEQ_INLINE void re(int i, Vec<T> v) const { putScaled<scaled>(quarter.at(i, dstRe), v, k); }
         ZEQ_INLINE void im(int i, Vec<T> v) const { putScaled<scaled>(quarter.at(i, dstIm), v, k); }
     } out = {data.dstRe, data.dstIm, data.quarters(n), splat(factor)};
-    Quarters quarter(n / 2 * sizeof(T));
+    Places quarter(n / 2 * sizeof(T));
     for (const T* end = p + n / 2; p < end; p += runSize<T>, record += recordSize<T>) {
         butterfly<false>(p, quarter, record, out);
         out.dstRe += lanes<T>, out.dstIm += lanes<T>;

@@ -31,8 +31,8 @@ ZeqStatus transform(const T* src, T* dst, const FFTSpec* pSpec, Zeq8u* pBuffer) 
     auto& spec = *(const FFTHeader<T>*)pSpec;
     int n = 1 << spec.order;
     if (spec.order <= Kind::lastCodelet) {
-        transformShort<d, format>(CodeletTableByOrder<real, T, d>::row[spec.scaled(d)][spec.order], src, dst, n,
-                                  spec.scale);
+        using Codelets = CodeletTableByOrder<Numbers::real, T, d>;
+        transformShort<d, format>(Codelets::row[spec.scaled(d)][spec.order], src, dst, n, spec.scale);
     } else {
         transformLong<d, format>(spec, src, dst, n, work);
     }

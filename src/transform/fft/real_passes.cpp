@@ -1,7 +1,7 @@
 #include "transform/fft/real_passes.h"
 
-#include "transform/fft/passes.h"
 #include "transform/circle.h"
+#include "transform/fft/passes.h"
 #include "transform/fft/spec.h"
 
 namespace zeq {

@@ -5,9 +5,9 @@
 // or i. Up to 32 numbers a row, that saves more than runs do.
 #pragma once
 
+#include "transform/circle.h"
 #include "transform/codelets/codelets.h"
 #include "transform/codelets/tables.h"
-#include "transform/circle.h"
 #include "transform/fft/runs.h"
 
 namespace zeq {
@@ -47,7 +47,7 @@ __attribute__((noinline)) ZEQ_CODELET void rectangle(const double* src, double* 
 }
 
 // By result, plain or scaled, and by order from 6 on.
-template <Direction d> constexpr CodeletForm<interleaved, double>::Routine rectangles[2][2] = {
+template <Direction d> constexpr CodeletForm<Numbers::interleaved, double>::Routine rectangles[2][2] = {
     {rectangle<16, d, false>, rectangle<32, d, false>},
     {rectangle<16, d, true>, rectangle<32, d, true>},
 };

@@ -36,17 +36,16 @@ template <class V> ZEQ_INLINE V held(V v) {
 ZEQ_INLINE void released() { __asm__ volatile("" : : : "memory"); }
 template <class... V> ZEQ_INLINE void park(V&... v) { ([&x = v] { __asm__("" : "+m"(x)); }(), ...); }
 
-// Four places at equal distances: the quarters of something. Distances are kept in bytes, since then two
-// registers address all four.
-class Quarters {
-    int one, three;
+// Places at equal distances. They are kept in bytes, since then two registers address most of them.
+class Places {
+    intptr_t one, three;
 
 public:
-    ZEQ_INLINE explicit Quarters(int bytes) : one(bytes), three(3 * bytes) {
+    ZEQ_INLINE explicit Places(intptr_t bytes) : one(bytes), three(3 * bytes) {
         if (!__builtin_constant_p(bytes)) __asm__("" : "+r"(one), "+r"(three));
     }
     template <class T> ZEQ_INLINE T* at(int i, T* p) const {
-        return (T*)((uintptr_t)p + (i == 3 ? three : i * one));
+        return (T*)((uintptr_t)p + (i == 3 || i == 6 || i == 12 ? i / 3 * three : i * one));
     }
 };
 
