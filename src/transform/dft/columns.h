@@ -187,4 +187,48 @@ template <> struct Small<8, true> {
     }
 };
 
+// Four columns of pairs of bins, C[j] + i S[j], which the other bins of a radix come from.
+template <class V, class Out> ZEQ_INLINE void fourPairs(const V (&C)[4], const V (&S)[4], Out out) {
+    V a = C[0] + C[2], b = C[1] + C[3], c = S[0] + S[2], d = S[1] + S[3];
+    out(0, a + b, c + d), out(2, a - b, c - d);
+    a = C[0] - C[2], b = conjugate(C[1] - C[3]), c = S[0] - S[2], d = conjugate(S[1] - S[3]);
+    out(1, a + d, c - b), out(3, a - d, c + b);
+}
+
+// Three times four: in this order, no twiddles come between them.
+template <> struct Small<12, true> {
+    static constexpr int r = 12;
+    template <class In, class Out> static ZEQ_INLINE void spectrum(In in, Out out) {
+        using V = decltype(in(0));
+        V total[4], C[4], S[4];
+        each<4>([&](auto i) ALWAYS_INLINE {
+            Small<3, true>::spectrum([&](int j) ALWAYS_INLINE { return in((4 * j + 3 * i) % r); },
+                                     [&](int k, V c, V s) ALWAYS_INLINE { (k == 0 ? total : C)[i] = c, S[i] = s; });
+        });
+        Small<4, true>::spectrum([&](int j) ALWAYS_INLINE { return total[j]; },
+                                 [&](int k, V C, V S) ALWAYS_INLINE { out(9 * k % r, C, S); });
+        fourPairs(C, S, [&](int k, V C, V S) ALWAYS_INLINE { out((4 + 9 * k) % r, C, S); });
+    }
+};
+
+template <> struct Small<16, true> {
+    static constexpr int r = 16;
+    template <class In, class Out> static ZEQ_INLINE void spectrum(In in, Out out) {
+        using V = decltype(in(0));
+        using T = Lane<V>;
+        V sum[8], C[4], S[4];
+        each<4>([&](auto i) ALWAYS_INLINE {
+            V a = in(+i), b = in(i + 8), c = in(i + 4), d = in(i + 12), x = a - b, y = c - d;
+            sum[i] = a + b, sum[i + 4] = c + d;
+            constexpr Root w = root(i, r);
+            if (i == 0) C[i] = x, S[i] = conjugate(d - c);
+            else if (i == 2) C[i] = (x - y) * T(w.cos), S[i] = (x + y) * sine<true>(T(-w.cos));
+            else C[i] = x * T(w.cos) - y * T(w.sin), S[i] = x * sine<true>(T(-w.sin)) - y * sine<true>(T(w.cos));
+        });
+        Small<8, true>::spectrum([&](int j) ALWAYS_INLINE { return sum[j]; },
+                                 [&](int k, V C, V S) ALWAYS_INLINE { out(2 * k, C, S); });
+        fourPairs(C, S, [&](int k, V C, V S) ALWAYS_INLINE { out(4 * k + 1, C, S); });
+    }
+};
+
 }  // namespace zeq

@@ -32,7 +32,7 @@ ZEQ_INLINE Run<float> apart(Vec<float> a, Vec<float> b) {
 }
 ZEQ_INLINE Run<double> apart(Vec<double> a, Vec<double> b) { return {lowHalves(a, b), highHalves(a, b)}; }
 
-#define COMPLEX_RADICES 3, 4, 5, 6, 7, 8, 10, 11, 13, 14
+#define COMPLEX_RADICES 3, 4, 5, 6, 7, 8, 10, 11, 12, 13, 14, 16
 #define REAL_RADICES 3, 5, 7, 11, 13
 
 // ---- Two arrays ------------------------------------------------------------------------------------

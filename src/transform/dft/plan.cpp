@@ -14,36 +14,41 @@ namespace {
 
 // ---- The code of a pass ----------------------------------------------------------------------------
 
-// By direction and by what the others are, see passes.h.
+// By direction and by what the others are, see passes.h. Odd rows have code of their own.
 template <class T> struct Code {
     void (*first[2])(const DFTPass<T>& pass, const T* x, T* y);
-    void (*later[3])(const DFTPass<T>& pass, const T* x, T* y, Direction d, T factor);
+    void (*later[2][3])(const DFTPass<T>& pass, const T* x, T* y, Direction d, T factor);
 };
 
 template <Direction d, class Radix, class T> ONE_FUNCTION void first(const DFTPass<T>& pass, const T* x, T* y) {
     firstPass<d>(radixOf<Radix>(pass), pass, x, y);
 }
-template <Which which, class Radix, class T>
+template <Which which, bool odd, class Radix, class T>
 ONE_FUNCTION void later(const DFTPass<T>& pass, const T* x, T* y, Direction d, T factor) {
-    laterPass<which>(radixOf<Radix>(pass), pass, x, y, d, factor);
+    if (odd) laterOddPass<which>(radixOf<Radix>(pass), pass, x, y, d, factor);
+    else laterPass<which>(radixOf<Radix>(pass), pass, x, y, d, factor);
 }
 
-template <class Radix, class T>
+// A single number of double precision fills a register.
+template <class Radix, class T, bool odd = sizeof(T) == 4>
 constexpr Code<T> code = {{first<forward, Radix, T>, first<inverse, Radix, T>},
-                          {later<Which::middle, Radix, T>, later<Which::last, Radix, T>,
-                           later<Which::lastScaled, Radix, T>}};
+                          {{later<Which::middle, false, Radix, T>, later<Which::last, false, Radix, T>,
+                            later<Which::lastScaled, false, Radix, T>},
+                           {later<Which::middle, odd, Radix, T>, later<Which::last, odd, Radix, T>,
+                            later<Which::lastScaled, odd, Radix, T>}}};
 
 // By radix, with a gap for those that aren't worth it. What lies beyond is a prime.
 template <int r, class T> constexpr Code<T> small = code<Small<r, true>, T>;
 template <class T> constexpr Code<T> codes[] = {
     {}, {}, small<2, T>, small<3, T>, small<4, T>, small<5, T>, small<6, T>, small<7, T>, small<8, T>, {},
-    small<10, T>, small<11, T>, {}, small<13, T>, small<14, T>, code<Prime<T, true>, T>};
+    small<10, T>, small<11, T>, small<12, T>, small<13, T>, small<14, T>, {}, small<16, T>, code<Prime<T, true>, T>};
 static_assert(std::size(codes<float>) == largestSmall + 2);
 
 // ---- The radices -----------------------------------------------------------------------------------
 
-// A factor 2 costs least beside a 3, 5 or 7. Other twos make eights and fours, and only a last one stays alone.
-// Returns the number of radices; the smallest comes first.
+// A factor 2 costs least beside a 3, 5 or 7. Other twos make eights, and one or two that are left join a 6 or an 8,
+// if there are enough of these, or else make a 4.
+// Returns the number of radices. The smallest comes first, but a 16 is a good beginning.
 int radicesOf(int n, int* radices) {
     int twos = __builtin_ctz(n), count = 0, *r = radices;
     n >>= twos;
@@ -52,11 +57,13 @@ int radicesOf(int n, int* radices) {
 
     int alone = count;
     for (int i = 0; i < count && r[i] <= 7 && twos > 0; i++) r[i] *= 2, twos--, alone = i;
+    for (; twos > 2; twos -= 3) r[count++] = 8;
+    auto takesTwo = [](int r) { return r == 6 || r == 8; };
+    if (twos <= std::count_if(r, r + count, takesTwo))
+        for (int i = 0; twos > 0; i++) if (takesTwo(r[i])) r[i] *= 2, twos--;
     if (twos == 1 && alone < count) r[alone] /= 2, twos++;
-    for (; twos > 4 || twos == 3; twos -= 3) r[count++] = 8;
-    for (; twos > 1; twos -= 2) r[count++] = 4;
-    if (twos == 1) r[count++] = 2;
-    std::sort(r, r + count);
+    if (twos > 0) r[count++] = 2 * twos;
+    std::sort(r, r + count, [](int a, int b) { return b != 16 && (a == 16 || a < b); });
     return count;
 }
 
@@ -156,7 +163,7 @@ void DFTPlan<T>::run(const T* src, T* dst, T* work, Direction d, T factor) const
         const Code<T>& code = codes<T>[std::min(passes[i].radix, largestSmall + 1)];
         T* to = (count - i) % 2 ? dst : work;
         if (i == 0) code.first[d](passes[i], from, to);
-        else code.later[i < count - 1 ? 0 : 1 + (factor != 1)](passes[i], from, to, d, factor);
+        else code.later[passes[i].s % 2][i < count - 1 ? 0 : 1 + (factor != 1)](passes[i], from, to, d, factor);
         from = to;
     }
 }

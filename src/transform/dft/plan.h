@@ -23,7 +23,7 @@ namespace zeq {
 constexpr int longestCodelet = 16;
 
 // Passes are fast for radices up to the first of these. Beyond, they can be primes up to the second.
-constexpr int largestSmall = 14, largestRadix = 149;
+constexpr int largestSmall = 16, largestRadix = 149;
 
 // Whether a length needs only fast ones.
 bool DFTHasSmallFactors(int n);
