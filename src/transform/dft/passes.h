@@ -72,6 +72,18 @@ ZEQ_INLINE void firstPass(Radix radix, const DFTPass<T>& pass, const T* x, T* y)
 // The last pass turns nothing, but may multiply by a factor.
 enum class Which { middle, last, lastScaled };
 
+// One column, or two: from x on, to as many steps from y as the bin's number. But bin 0 goes to `zero`.
+template <Which which, class Radix, class Twiddles, class T>
+ZEQ_INLINE void laterColumn(Radix radix, const Places& from, const T* x, Twiddles twiddles, Vec<T> sign, Vec<T> gain,
+                            const Places& to, T* y, T* zero) {
+    transformColumn<which == Which::middle, T>(
+        radix, [&](int j) ALWAYS_INLINE { return load(from.at(j, x)); }, twiddles, sign,
+        [&](int k, Vec<T> z) ALWAYS_INLINE {
+            if (which == Which::lastScaled) z *= gain;
+            store(k == 0 ? zero : to.at(k, y), z);
+        });
+}
+
 template <class T> ZEQ_INLINE T* moved(T* p, intptr_t bytes) { return (T*)((uintptr_t)p + bytes); }
 
 // Rows that fill registers. The pointers run through both parts of one and on to the next: short transforms would
@@ -94,12 +106,7 @@ ZEQ_INLINE void laterPass(Radix radix, const DFTPass<T>& pass, const T* x, T* y,
         for (;; end = last) {
             do {
                 __asm__("" : "+r"(x), "+r"(y));     // or compilers keep a pointer for every row
-                transformColumn<which == Which::middle, T>(
-                    radix, [&](int j) ALWAYS_INLINE { return load(from.at(j, x)); }, One(w, radix.r), sign,
-                    [&](int k, Vec<T> z) ALWAYS_INLINE {
-                        if (which == Which::lastScaled) z *= gain;
-                        store(k == 0 ? moved(y, zero) : to.at(k, y), z);
-                    });
+                laterColumn<which>(radix, from, x, One(w, radix.r), sign, gain, to, y, moved(y, zero));
                 x += lanes<T>, y += lanes<T>;
             } while (x < end);
             if (end == last) break;
@@ -126,12 +133,7 @@ ZEQ_INLINE void laterOddPass(Radix radix, const DFTPass<T>& pass, const T* x, T*
         T* result = y + begin;
         for (int p = 0; p < m; p++, row += s, result += r * s, w += One::size(r))
             for (int q = 0; q < end - begin; q += lanes<T>)
-                transformColumn<which == Which::middle, T>(
-                    radix, [&](int j) ALWAYS_INLINE { return load(from.at(j, row + q)); }, One(w, r), sign,
-                    [&](int k, Vec<T> z) ALWAYS_INLINE {
-                        if (which == Which::lastScaled) z *= gain;
-                        store(k == 0 ? result + q + zero : to.at(k, result + q + others), z);
-                    });
+                laterColumn<which>(radix, from, row + q, One(w, radix.r), sign, gain, to, result + q + others, result + q + zero);
     }
 }
 
