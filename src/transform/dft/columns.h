@@ -59,7 +59,9 @@ public:
     ZEQ_INLINE Vec<T> cos(int k) const {
         const T* p = sines + count * lanes<T> + (k - 1) * cosineSize;
         if constexpr (columns == Columns::reals) return part(p);
-        if constexpr (columns == Columns::two) return _mm_unpacklo_ps(loadTwice(p), loadTwice(p));
+        if constexpr (columns == Columns::two)
+            return (Vec<T>)(k % 2 ? _mm_shuffle_epi32(*(const __m128i*)p, 0x50) :
+                                    _mm_shuffle_epi32(*(const __m128i*)(p - 2), 0xFA));
         return loadTwice(p);
     }
 
