@@ -197,21 +197,27 @@ template <class V, class Out> ZEQ_INLINE void fourPairs(const V (&C)[4], const V
     out(1, a + d, c - b), out(3, a - d, c + b);
 }
 
-// Three times four: in this order, no twiddles come between them.
-template <> struct Small<12, true> {
-    static constexpr int r = 12;
+// Four times an odd one: in this order, no twiddles come between them.
+template <int odd> struct FourTimes {
+    static constexpr int r = 4 * odd, row = odd * odd % r;      // the bin that is 0 among the odd ones and 1 of four
     template <class In, class Out> static ZEQ_INLINE void spectrum(In in, Out out) {
         using V = decltype(in(0));
-        V total[4], C[4], S[4];
+        V C[odd / 2 + 1][4], S[odd / 2 + 1][4];
         each<4>([&](auto i) ALWAYS_INLINE {
-            Small<3, true>::spectrum([&](int j) ALWAYS_INLINE { return in((4 * j + 3 * i) % r); },
-                                     [&](int k, V c, V s) ALWAYS_INLINE { (k == 0 ? total : C)[i] = c, S[i] = s; });
+            Small<odd, true>::spectrum([&](int j) ALWAYS_INLINE { return in((4 * j + odd * i) % r); },
+                                       [&](int k, V c, V s) ALWAYS_INLINE { C[k][i] = c, S[k][i] = s; });
         });
-        Small<4, true>::spectrum([&](int j) ALWAYS_INLINE { return total[j]; },
-                                 [&](int k, V C, V S) ALWAYS_INLINE { out(9 * k % r, C, S); });
-        fourPairs(C, S, [&](int k, V C, V S) ALWAYS_INLINE { out((4 + 9 * k) % r, C, S); });
+        Small<4, true>::spectrum([&](int j) ALWAYS_INLINE { return C[0][j]; },
+                                 [&](int k, V C, V S) ALWAYS_INLINE { out(row * k % r, C, S); });
+        each<odd / 2>([&](auto q) ALWAYS_INLINE {
+            fourPairs(C[q + 1], S[q + 1], [&](int k, V C, V S) ALWAYS_INLINE {
+                out(((q + 1) * (r + 1 - row) + row * k) % r, C, S);
+            });
+        });
     }
 };
+template <> struct Small<12, true> : FourTimes<3> {};
+template <> struct Small<20, true> : FourTimes<5> {};
 
 template <> struct Small<16, true> {
     static constexpr int r = 16;

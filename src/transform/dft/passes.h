@@ -133,7 +133,8 @@ ZEQ_INLINE void laterOddPass(Radix radix, const DFTPass<T>& pass, const T* x, T*
         T* result = y + begin;
         for (int p = 0; p < m; p++, row += s, result += r * s, w += One::size(r))
             for (int q = 0; q < end - begin; q += lanes<T>)
-                laterColumn<which>(radix, from, row + q, One(w, radix.r), sign, gain, to, result + q + others, result + q + zero);
+                laterColumn<which>(radix, from, row + q, One(w, r), sign, gain, to, result + q + others,
+                                   result + q + zero);
     }
 }
 

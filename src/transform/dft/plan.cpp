@@ -3,7 +3,6 @@
 #include <string.h>
 
 #include <algorithm>
-#include <iterator>
 
 #include "transform/circle.h"
 #include "transform/dft/data.h"
@@ -37,17 +36,17 @@ constexpr Code<T> code = {{first<forward, Radix, T>, first<inverse, Radix, T>},
                            {later<Which::middle, odd, Radix, T>, later<Which::last, odd, Radix, T>,
                             later<Which::lastScaled, odd, Radix, T>}}};
 
-// By radix, with a gap for those that aren't worth it. What lies beyond is a prime.
+// By radix, with gaps for those that aren't worth it.
 template <int r, class T> constexpr Code<T> small = code<Small<r, true>, T>;
 template <class T> constexpr Code<T> codes[] = {
     {}, {}, small<2, T>, small<3, T>, small<4, T>, small<5, T>, small<6, T>, small<7, T>, small<8, T>, {},
-    small<10, T>, small<11, T>, small<12, T>, small<13, T>, small<14, T>, {}, small<16, T>, code<Prime<T, true>, T>};
-static_assert(std::size(codes<float>) == largestSmall + 2);
+    small<10, T>, small<11, T>, small<12, T>, small<13, T>, small<14, T>, {}, small<16, T>, {}, {}, {}, small<20, T>};
+template <class T> constexpr Code<T> primeCode = code<Prime<T, true>, T>;
 
 // ---- The radices -----------------------------------------------------------------------------------
 
-// A factor 2 costs least beside a 3, 5 or 7. Other twos make eights, and one or two that are left join a 6 or an 8,
-// if there are enough of these, or else make a 4.
+// A factor 2 costs least beside a 3, 5 or 7. Other twos make eights. One or two that are left double a 10, a 6 or an
+// 8, which saves a pass, if there are enough of these, or else make a 4. Only primes are a radix alone.
 // Returns the number of radices. The smallest comes first, but a 16 is a good beginning.
 int radicesOf(int n, int* radices) {
     int twos = __builtin_ctz(n), count = 0, *r = radices;
@@ -58,9 +57,13 @@ int radicesOf(int n, int* radices) {
     int alone = count;
     for (int i = 0; i < count && r[i] <= 7 && twos > 0; i++) r[i] *= 2, twos--, alone = i;
     for (; twos > 2; twos -= 3) r[count++] = 8;
-    auto takesTwo = [](int r) { return r == 6 || r == 8; };
-    if (twos <= std::count_if(r, r + count, takesTwo))
-        for (int i = 0; twos > 0; i++) if (takesTwo(r[i])) r[i] *= 2, twos--;
+    constexpr int doubled[] = {10, 6, 8};
+    int most = 0;
+    for (int radix : doubled) most += std::count(r, r + count, radix);
+    if (twos <= most && count > 1)
+        for (int radix : doubled)
+            for (int i = 0; i < count && twos > 0; i++)
+                if (r[i] == radix) r[i] *= 2, twos--;
     if (twos == 1 && alone < count) r[alone] /= 2, twos++;
     if (twos > 0) r[count++] = 2 * twos;
     std::sort(r, r + count, [](int a, int b) { return b != 16 && (a == 16 || a < b); });
@@ -112,7 +115,7 @@ template <class T> void DFTPass<T>::list(Sections& sections, Columns columns) {
 
 template <class T> void DFTPass<T>::build(Columns columns) const {
     T* to = tables;
-    for (int j = 0; j < radix && radix > largestSmall; j++) {
+    for (int j = 0; j < radix && isLargePrime(radix); j++) {
         Point<double> w = Circle(radix).at(j);
         for (int i = 0; i < lanes<T>; i++) *to++ = 2 * i < lanes<T> ? w.re : -w.im;
     }
@@ -160,7 +163,7 @@ void DFTPlan<T>::run(const T* src, T* dst, T* work, Direction d, T factor) const
     const T* from = src;
     if (src == dst && count % 2) from = (T*)memcpy(work, src, 2 * sizeof(T) * length);
     for (int i = 0; i < count; i++) {
-        const Code<T>& code = codes<T>[std::min(passes[i].radix, largestSmall + 1)];
+        const Code<T>& code = isLargePrime(passes[i].radix) ? primeCode<T> : codes<T>[passes[i].radix];
         T* to = (count - i) % 2 ? dst : work;
         if (i == 0) code.first[d](passes[i], from, to);
         else code.later[passes[i].s % 2][i < count - 1 ? 0 : 1 + (factor != 1)](passes[i], from, to, d, factor);
