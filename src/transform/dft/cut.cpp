@@ -32,7 +32,7 @@ ZEQ_INLINE Run<float> apart(Vec<float> a, Vec<float> b) {
 }
 ZEQ_INLINE Run<double> apart(Vec<double> a, Vec<double> b) { return {lowHalves(a, b), highHalves(a, b)}; }
 
-#define COMPLEX_RADICES 3, 4, 5, 6, 7, 8, 10, 11, 12, 13, 14, 16, 20
+#define COMPLEX_RADICES 3, 4, 5, 6, 7, 8, 10, 11, 13, 14
 #define REAL_RADICES 3, 5, 7, 11, 13
 
 // ---- Two arrays ------------------------------------------------------------------------------------
@@ -134,11 +134,14 @@ ONE_FUNCTION void rowsToReal(Radix radix, const DFTPass<T>& pass, const T* rows,
 // ---- The cut ---------------------------------------------------------------------------------------
 
 // The largest fast radix of the plan that leaves enough columns for registers, or else a large one. With 2,
-// little would be won.
+// little would be won, and with more than 14, rows become too short: the plan's largest ones count as their halves,
+// and so does 12.
 template <class T> DFTCut<T>::DFTCut(const DFTPlan<T>& plan) {
     int best = 0;
     for (int i = 0; i < plan.count; i++) {
-        int r = plan.passes[i].radix, worth = isLargePrime(r) ? 1 : r == 2 || plan.length / r < lanes<T> ? 0 : r;
+        int r = plan.passes[i].radix;
+        if (r == 12 || r == 16 || r == 20) r /= 2;
+        int worth = isLargePrime(r) ? 1 : r == 2 || plan.length / r < lanes<T> ? 0 : r;
         if (worth > best || best == 0) pass = {r, plan.length / r}, best = worth;
     }
 }
