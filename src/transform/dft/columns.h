@@ -59,7 +59,7 @@ public:
     ZEQ_INLINE Vec<T> cos(int k) const {
         const T* p = sines + count * lanes<T> + (k - 1) * cosineSize;
         if constexpr (columns == Columns::reals) return part(p);
-        if constexpr (columns == Columns::two)
+        if constexpr (columns == Columns::two)      // two numbers, each twice, out of a register that has four
             return (Vec<T>)(k % 2 ? _mm_shuffle_epi32(*(const __m128i*)p, 0x50) :
                                     _mm_shuffle_epi32(*(const __m128i*)(p - 2), 0xFA));
         return loadTwice(p);
@@ -197,9 +197,10 @@ template <class V, class Out> ZEQ_INLINE void fourPairs(const V (&C)[4], const V
     out(1, a + d, c - b), out(3, a - d, c + b);
 }
 
-// Four times an odd one: in this order, no twiddles come between them.
+// Four times an odd one: in this order, no twiddles come between them. Bin `fourth` is 1 modulo 4 and 0 modulo the
+// odd one, and `other` the other way round.
 template <int odd> struct FourTimes {
-    static constexpr int r = 4 * odd, row = odd * odd % r;      // the bin that is 0 among the odd ones and 1 of four
+    static constexpr int r = 4 * odd, fourth = odd * odd % r, other = r + 1 - fourth;
     template <class In, class Out> static ZEQ_INLINE void spectrum(In in, Out out) {
         using V = decltype(in(0));
         V C[odd / 2 + 1][4], S[odd / 2 + 1][4];
@@ -208,10 +209,10 @@ template <int odd> struct FourTimes {
                                        [&](int k, V c, V s) ALWAYS_INLINE { C[k][i] = c, S[k][i] = s; });
         });
         Small<4, true>::spectrum([&](int j) ALWAYS_INLINE { return C[0][j]; },
-                                 [&](int k, V C, V S) ALWAYS_INLINE { out(row * k % r, C, S); });
+                                 [&](int k, V C, V S) ALWAYS_INLINE { out(fourth * k % r, C, S); });
         each<odd / 2>([&](auto q) ALWAYS_INLINE {
             fourPairs(C[q + 1], S[q + 1], [&](int k, V C, V S) ALWAYS_INLINE {
-                out(((q + 1) * (r + 1 - row) + row * k) % r, C, S);
+                out(((q + 1) * other + fourth * k) % r, C, S);
             });
         });
     }
