@@ -72,16 +72,13 @@ ZEQ_INLINE void firstPass(Radix radix, const DFTPass<T>& pass, const T* x, T* y)
 // The last pass turns nothing, but may multiply by a factor.
 enum class Which { middle, last, lastScaled };
 
-// One column, or two: from x on, to as many steps from y as the bin's number. But bin 0 goes to `zero`.
-template <Which which, class Radix, class Twiddles, class T>
-ZEQ_INLINE void laterColumn(Radix radix, const Places& from, const T* x, Twiddles twiddles, Vec<T> sign, Vec<T> gain,
-                            const Places& to, T* y, T* zero) {
-    transformColumn<which == Which::middle, T>(
-        radix, [&](int j) ALWAYS_INLINE { return load(from.at(j, x)); }, twiddles, sign,
-        [&](int k, Vec<T> z) ALWAYS_INLINE {
-            if (which == Which::lastScaled) z *= gain;
-            store(k == 0 ? zero : to.at(k, y), z);
-        });
+// One column, or two. place(k) is where bin k goes.
+template <Which which, class T, class Radix, class In, class Twiddles, class Place>
+ZEQ_INLINE void laterColumn(Radix radix, In in, Twiddles twiddles, Vec<T> sign, Vec<T> gain, Place place) {
+    transformColumn<which == Which::middle, T>(radix, in, twiddles, sign, [&](int k, Vec<T> z) ALWAYS_INLINE {
+        if (which == Which::lastScaled) z *= gain;
+        store(place(k), z);
+    });
 }
 
 template <class T> ZEQ_INLINE T* moved(T* p, intptr_t bytes) { return (T*)((uintptr_t)p + bytes); }
@@ -106,7 +103,10 @@ ZEQ_INLINE void laterPass(Radix radix, const DFTPass<T>& pass, const T* x, T* y,
         for (;; end = last) {
             do {
                 __asm__("" : "+r"(x), "+r"(y));     // or compilers keep a pointer for every row
-                laterColumn<which>(radix, from, x, One(w, radix.r), sign, gain, to, y, moved(y, zero));
+                T* first = moved(y, zero);
+                laterColumn<which, T>(
+                    radix, [&, x](int j) ALWAYS_INLINE { return load(from.at(j, x)); }, One(w, radix.r), sign, gain,
+                    [&, y](int k) ALWAYS_INLINE { return k == 0 ? first : to.at(k, y); });
                 x += lanes<T>, y += lanes<T>;
             } while (x < end);
             if (end == last) break;
@@ -133,8 +133,11 @@ ZEQ_INLINE void laterOddPass(Radix radix, const DFTPass<T>& pass, const T* x, T*
         T* result = y + begin;
         for (int p = 0; p < m; p++, row += s, result += r * s, w += One::size(r))
             for (int q = 0; q < end - begin; q += lanes<T>)
-                laterColumn<which>(radix, from, row + q, One(w, r), sign, gain, to, result + q + others,
-                                   result + q + zero);
+                laterColumn<which, T>(
+                    radix, [&](int j) ALWAYS_INLINE { return load(from.at(j, row + q)); }, One(w, r), sign, gain,
+                    [&](int k) ALWAYS_INLINE {
+                        return k == 0 ? result + q + zero : to.at(k, result + q + others);
+                    });
     }
 }
 

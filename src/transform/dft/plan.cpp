@@ -82,9 +82,9 @@ template <class T> DFTPlan<T>::DFTPlan(int length, Zeq64u room) : length(length)
     if (length <= longestCodelet) return;
     int radices[32], most = radicesOf(length, radices);
 
-    // An even one first makes all rows even, which a register with two numbers gains from.
+    // An even one first makes all rows even, which registers with two numbers gain from if several passes follow.
     int *end = radices + most, *even = std::find_if(radices, end, [](int r) { return r % 2 == 0; });
-    if (sizeof(T) == 4) std::rotate(radices, even, std::min(even + 1, end));
+    if (sizeof(T) == 4 && most > 2) std::rotate(radices, even, std::min(even + 1, end));
 
     // The last pass needs no twiddles, so the largest radix belongs there. But the first one needs the most of
     // them, and the larger it is, the less room they take together.
