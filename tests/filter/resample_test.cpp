@@ -231,6 +231,24 @@ TEST(Resample, LongStreams) {
     });
 }
 
+// A factor that is a ratio gives as many results as it says, from block to block.
+TEST(Resample, WholePeriods) {
+    SPEC(ResamplePolyphaseSpec, any, zeqsResamplePolyphaseInit_32f(4, 16, 0.9f, 5, any, ZEQ_HINT_FAST));
+    std::vector<Zeq32f> x(1000), y(2000);
+    for (auto [in, out] : {std::pair{1, 3}, {1, 6}, {1, 10}, {2, 3}, {3, 2}, {5, 6}, {441, 480}, {480, 441}}) {
+        const double factor = (double)out / in;
+        double time = 0;
+        for (int block = 0; block < 100; block++) {
+            const int periods = 1 + block % (500 / std::max(in, out)), len = periods * in;
+            int written;
+            ASSERT_EQ(zeqsResamplePolyphase_32f(&x[200], len, &y[0], factor, 1, &time, &written, any), ZEQ_OK);
+            ASSERT_EQ(written, periods * out) << in << " to " << out << ", block " << block;
+            time -= len;
+            ASSERT_TRUE(time >= 0 && time < 1e-9) << in << " to " << out << ", block " << block;
+        }
+    }
+}
+
 // No result reads further than the header says.
 TEST(Resample, Reach) {
     Fence memory;
