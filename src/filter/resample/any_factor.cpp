@@ -136,13 +136,13 @@ ZeqStatus resample(const T* pSrc, int len, T* pDst, double factor, float norm, d
 
     const bool down = factor < 1;
     const double scale = down ? spec.gain * factor * norm : spec.gain * norm, distance = spec.step * factor;
-    // Whole samples are counted apart, so that no rounding of long times adds up. What lies just before one counts as
-    // there: so a block of 441 samples always becomes 480.
-    const Zeq64s whole = advance, endSample = end;
+    // A sum of steps tells how many results there are, as callers count them. Where each stands is a matter of its own:
+    // whole samples are counted apart, so that no rounding of long times adds up.
+    const Zeq64s whole = advance;
     Zeq64s sample = floor(first);
     double fraction = first - sample;
     int written = 0;
-    for (; sample < endSample; written++) {
+    for (double time = first; time < end; time += advance, written++) {
         const T* p = pSrc + (ptrdiff_t)sample;
         double sum = down ? side<-1>(spec, p, distance * fraction, distance) +
                             side<1>(spec, p + 1, distance * (1 - fraction), distance)
@@ -150,9 +150,9 @@ ZeqStatus resample(const T* pSrc, int len, T* pDst, double factor, float norm, d
                             sideOfPlaces<1>(spec, p + 1, spec.step * (1 - fraction));
         result(pDst + written, sum * scale);
         sample += whole, fraction += advance - whole;
-        if (fraction >= 1 - 1e-9) sample++, fraction--;
+        if (fraction >= 1) sample++, fraction--;
     }
-    put(pTime, sample + std::max(fraction, 0.0));
+    put(pTime, sample + fraction);
     *pOutlen = written;
     return ZEQ_OK;
 }
