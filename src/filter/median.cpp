@@ -83,8 +83,8 @@ template <class T> ZEQ_INLINE void putKey(T* p, Key<T> key) {
     else put((Key<T>*)p, turnedBelowZero<Key<T>>(key));
 }
 
-// Both kinds of long windows begin with equal elements and take others in their place, one at a time. They lie in
-// the caller's buffer, of 16 bytes for each element and at any address.
+// Both kinds of long windows lie in the caller's buffer, of 16 bytes for each element and at any address. element(i)
+// gives the elements that they begin with.
 
 // A window in order, which one pass without a branch restores.
 template <class K> class SortedWindow {
@@ -93,9 +93,10 @@ template <class K> class SortedWindow {
 public:
     static constexpr int most = 512 / bytes;            // longer ones are faster as heaps
 
-    SortedWindow(void* buffer, int size, K element) : elements((Loose<K>*)buffer), size(size) {
-        std::fill_n(elements, size, Loose<K>{element});
-        std::fill_n(sorted, size, element);
+    template <class Element>
+    SortedWindow(void* buffer, int size, Element element) : elements((Loose<K>*)buffer), size(size) {
+        for (int i = 0; i < size; i++) elements[i].value = sorted[i] = element(i);
+        std::sort(sorted, sorted + size);
         std::fill_n(sorted + size, 2 * N, highest<K>);
     }
     K median() const { return sorted[size / 2]; }
@@ -132,10 +133,12 @@ template <class K> class HeapWindow {
     void move(int from, int to) { put(to, at[from].value, number[from].value); }
 
 public:
-    HeapWindow(void* buffer, int size, K element)
+    template <class Element>
+    HeapWindow(void* buffer, int size, Element element)
         : at((Loose<K>*)buffer + size / 2), number((Loose<int>*)((Loose<K>*)buffer + size) + size / 2),
           place(number - size / 2 + size), half(size / 2) {
-        for (int i = 0; i < size; i++) put(i - half, element, i);
+        for (int i = 0; i < size; i++) put(i - half, element(0), i);
+        for (int i = 1; i < size; i++) replace(i, element(i));
     }
     K median() const { return at[0].value; }
 
@@ -171,9 +174,7 @@ void filterFixed(const T* src, T* dst, int len, const T* history, T* next) {
 
 template <class Window, class T>
 void filterLong(const T* src, T* dst, int len, int maskSize, const T* history, T* next, void* buffer) {
-    Window window(buffer, maskSize, keyAt(src));
-    if (history)
-        for (int i = 0; i < maskSize - 1; i++) window.replace(i, keyAt(history + i));
+    Window window(buffer, maskSize, [=](int i) { return keyAt(history && i < maskSize - 1 ? history + i : src); });
     if (next && history) keepLast(next, history, maskSize - 1, src, len);
     else if (next) {
         std::fill_n((Loose<T>*)next, maskSize - 1, Loose<T>{get(src)});
