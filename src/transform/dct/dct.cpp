@@ -213,8 +213,7 @@ template <class T> void turnIn(const T* src, T* spectrum, int firstBin, const DC
 // ---- A Fourier transform of any length ---------------------------------------------------------
 
 // Of complex numbers in place, of which the first `given` are not 0; the first `wanted` results will do.
-// As 2 j k = j^2 + k^2 - (k - j)^2, it is a product with the chirp, a convolution with the chirp's
-// conjugate, and the product again.
+// A convolution does it, see circle.h.
 template <class T> ZeqStatus transformByChirp(T* data, int given, int wanted, const DCTHeader<T>& spec) {
     using Complex = ComplexOf<T>;
     using FFT = FFTOf<Complex>;

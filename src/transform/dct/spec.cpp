@@ -167,21 +167,18 @@ public:
         turns(!isForward && !odd);
         place += (spec.len + 1) / 2 * 2;
 
-        // The chirp is exp(-i pi k^2 / n), its conjugate on the way back. k^2 grows by 2 k + 1.
+        // On the way back, the conjugate of the chirp takes its place.
         Complex *wave = (Complex*)place, *spectrum = wave + n;
-        Circle circle(2.0 * n);
-        Zeq32u square = 0;
         memset(spectrum, 0, fftLen * sizeof(Complex));
-        for (int k = 0; k < n; k++) {
-            auto [re, im] = circle.at<T>(square);
+        eachOfChirp<T>(n, [&](int k, Point<T> w) {
+            auto [re, im] = w;
             if (!isForward) im = -im;
             wave[k] = {re, im};
             Complex conjugate = {re / fftLen, -im / fftLen};
             bool far = odd && k > middle;
             if (!far || !isForward) spectrum[k] = conjugate;
             if (!far || isForward) spectrum[(fftLen - k) % fftLen] = conjugate;
-            square = (square + 2 * (Zeq64s)k + 1) % (2 * n);
-        }
+        });
         spec.chirp = &wave->re, spec.chirpSpectrum = &spectrum->re;
         if (ZeqStatus status = FFTOf<Complex>::init(&spec.fft, order, fftMemory, initBuffer)) return status;
         Zeq8u* work = order < chirp.order ? (Zeq8u*)(spectrum + fftLen) : initBuffer;

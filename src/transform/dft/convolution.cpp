@@ -67,17 +67,11 @@ template <class T> void DFTConvolution<T>::build(Zeq8u* initBuffer) const {
             kernel[i ? length - i : 0] = {T(w.re * scale), T(w.im * scale)};
         }
     } else {
-        // k^2 grows by 2 k + 1, and it counts modulo 2 n.
-        Circle circle(2.0 * n);
-        int square = 0;
         memset(kernel, 0, length * sizeof *kernel);
-        for (int k = 0; k < n; k++) {
-            Point<double> w = circle.at(square);
+        eachOfChirp<double>(n, [&](int k, Point<double> w) {
             chirp[k] = {T(w.re), T(w.im)};
             kernel[k] = kernel[k ? length - k : 0] = {T(w.re * scale), T(-w.im * scale)};
-            square += 2 * k + 1;
-            if (square >= 2 * n) square -= 2 * n;
-        }
+        });
     }
     DFT::forwards(kernel, kernel, inner, initBuffer);
 }

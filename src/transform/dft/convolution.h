@@ -4,9 +4,8 @@
 // order, the data and the bins of those numbers are a circular convolution with points of the circle, n - 1
 // long.
 //
-// Where that has large factors too, or n is no prime, 2 j k = j^2 + k^2 - (k - j)^2 leads to another one: the
-// transform is a product with the chirp exp(-i pi k^2 / n), a convolution with the chirp's conjugate, and the
-// product again. With zeros behind the data, that takes any length from 2 n - 1 on.
+// Where that has large factors too, or n is no prime, a chirp leads to another one, see circle.h. With zeros behind the
+// data, that takes any length from 2 n - 1 on.
 #pragma once
 
 #include <string.h>
