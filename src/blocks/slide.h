@@ -25,8 +25,8 @@ enum class TapKind { plain, conjugate };
 ZEQ_INLINE __m128 everywhere(const float* p) { return _mm_load1_ps(p); }
 ZEQ_INLINE __m128d everywhere(const double* p) { return _mm_loaddup_pd(p); }
 
-// So many registers of outputs leave room for a tap and what it meets.
-template <class T> constexpr int slideRegisters = isComplex<T> ? 2 : 6;
+// So many registers of outputs leave room for a tap and an element beside them.
+template <class T> constexpr int slideRegisters = isComplex<T> ? 3 : 6;
 
 // Adds what the sums over real taps, or over the real and the imaginary parts of complex ones, come to.
 template <TapKind kind, int parts, int registers, class V>
@@ -40,22 +40,22 @@ ZEQ_INLINE void addTotals(V* result, const V (&sum)[parts][registers]) {
 
 // Adds the products to a few registers of neighbouring outputs. A single output, alone in its register, reads single
 // elements. With complex taps, the products with their real parts and those with their imaginary parts stay apart
-// until the end.
+// until the end: each of the two passes over the registers keeps one number of the tap.
 template <Order order, int registers, bool single = false, TapKind kind = TapKind::plain, class T>
 ZEQ_INLINE void slideStep(Vec<T>* result, const T* taps, int tapsLen, const T* src) {
     constexpr int chunk = 32, way = order == Order::forwards ? 1 : -1, parts = sizeof(T) / sizeof(Part<T>);
     if (order == Order::backwards) taps += tapsLen - 1;
     for (int rest = tapsLen; rest > 0; rest -= chunk) {
         Vec<T> sum[parts][registers] = {};
-        for (int t = std::min(rest, chunk); t > 0; t--, taps += way, src++) {
-            Vec<T> tap[parts];
-            each<parts>([&](int p) __attribute__((always_inline)) { tap[p] = everywhere((const Part<T>*)taps + p); });
-            __asm__("" : "+r"(src));  // or the compiler keeps what the next tap meets too, and spills the sums
-            each<registers>([&](int r) __attribute__((always_inline)) {
-                const Vec<T> x = single ? splat(get(src)) : load(src + r * lanes<T>);
-                each<parts>([&](int p) __attribute__((always_inline)) { sum[p][r] += tap[p] * x; });
-            });
-        }
+        for (int t = std::min(rest, chunk); t > 0; t--, taps += way, src++)
+#pragma GCC unroll 2
+            for (int p = 0; p < parts; p++) {
+                Vec<T> tap = everywhere((const Part<T>*)taps + p);
+                __asm__("" : "+r"(src));  // or the compiler keeps what the next tap meets too, and spills the sums
+#pragma GCC unroll 8
+                for (int r = 0; r < registers; r++)
+                    sum[p][r] += tap * (single ? splat(get(src)) : load(src + r * lanes<T>));
+            }
         addTotals<kind>(result, sum);
     }
 }
