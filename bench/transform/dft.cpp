@@ -5,8 +5,8 @@
 
 namespace {
 
-constexpr int lengths[] = {12,    15,    60,    100,     360, 480, 1000, 1920,  4410,
-                           10000, 44100, 48000, 1000000, 17,  101, 1009, 10007, 100003};
+constexpr int lengths[] = {12,   15,    60,    96,    100,     240, 360, 480,  1000,  1920,
+                           4410, 10000, 44100, 48000, 1000000, 17,  101, 1009, 10007, 100003};
 
 // A transform of the library with its spec and work buffer, and the making of that spec.
 struct Own { std::function<void()> run, init; };

@@ -6,15 +6,18 @@ namespace {
 
 using namespace zeq;
 
-// The angles of some elements, `first` and those behind it: rate n^2 turns. No float holds an angle of many turns.
+// The angles of some elements, `first` and those behind it: n^2 / period turns. No float holds an angle of many turns.
 // So every few elements start afresh within half a turn, and the steps between them grow from there. Writes whole
 // rows.
-template <class W> void angles(W* angle, int first, int count, double rate) {
+template <class W> void angles(W* angle, int first, int count, double period) {
     constexpr int row = 16;
-    const W growth = rate * fullTurn;
+    const double rate = 1 / period, radians = fullTurn / period;
+    const W growth = radians;
     for (int k = 0; k < count; k += row) {
-        const double n = first + k, turns = rate * n * n;
-        const W start = (turns - nearest(splat(turns))[0]) * fullTurn, step = 2 * rate * n * fullTurn;
+        // Whole turns are taken off while all numbers are integers. This way round, element 0 is a positive zero in
+        // every rounding mode.
+        const double n = first + k, whole = nearest(splat(n * n * rate))[0];
+        const W start = (whole * period - n * n) * -radians, step = 2 * n * radians;
 #pragma GCC unroll 8
         for (int i = 0; i < row; i += lanes<W>) {
             const Vec<W> at = counted<W>() + (W)i;
@@ -32,7 +35,7 @@ template <class W, auto sine, auto convert = nullptr, class T> ZeqStatus jaehne(
     alignas(16) W values[block];
     for (int i = 0; i < len;) {
         const int count = std::min(block, len - i);
-        angles(values, i, count, 0.25 / len);
+        angles(values, i, count, 4.0 * len);
         sine(values, values, count);
         auto scaled = [=](auto x) { return x * factor + middle; };
         if constexpr (std::is_same_v<T, W>) {

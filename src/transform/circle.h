@@ -81,8 +81,8 @@ public:
 };
 
 // The chirp exp(-i pi k^2 / n) for k from 0 to n - 1: calls use(k, point). k^2 grows by 2 k + 1, and it counts modulo
-// 2 n. As 2 j k = j^2 + k^2 - (k - j)^2, a Fourier transform is a product with it, a convolution with its conjugate, and
-// the product again.
+// 2 n. As 2 j k = j^2 + k^2 - (k - j)^2, a Fourier transform is a product with it, a convolution with its conjugate,
+// and the product again.
 template <class T, class Use> void eachOfChirp(int n, Use use) {
     Circle circle(2.0 * n);
     Zeq32u square = 0;

@@ -224,11 +224,30 @@ TEST(Resample, LongStreams) {
             return zeqsResamplePolyphaseFixed_32f(src, len, dst, 1, time, written, ratio);
         }, [](const auto& whole, const auto& blocks) { EXPECT_TRUE(sameBits(whole, blocks)); });
     SPEC(ResamplePolyphaseSpec, any, zeqsResamplePolyphaseInit_32f(4, 16, 0.9f, 5, any, ZEQ_HINT_FAST));
-    check(0, [&](const Zeq32f* src, int len, Zeq32f* dst, double* time, int* written) {
+    check(0.3, [&](const Zeq32f* src, int len, Zeq32f* dst, double* time, int* written) {       // none at an end
         return zeqsResamplePolyphase_32f(src, len, dst, 1.25, 1, time, written, any);
     }, [](const auto& whole, const auto& blocks) {
         for (size_t i = 0; i < whole.size(); i++) ASSERT_NEAR(whole[i], blocks[i], 0.01) << i;
     });
+}
+
+// There are as many results as steps from the first time to the end of the last sample, also where rounding decides
+// whether one more fits.
+TEST(Resample, CountsSteps) {
+    SPEC(ResamplePolyphaseSpec, any, zeqsResamplePolyphaseInit_32f(4, 16, 0.9f, 5, any, ZEQ_HINT_FAST));
+    std::vector<Zeq32f> x(1000), y(2000);
+    for (auto [in, out] : {std::pair{1, 3}, {1, 6}, {1, 10}, {2, 3}, {3, 2}, {5, 6}, {441, 480}, {480, 441}}) {
+        const double factor = (double)out / in;
+        double time = 0;
+        for (int block = 0; block < 100; block++) {
+            const int len = (1 + block % (500 / std::max(in, out))) * in;
+            int written, steps = 0;
+            for (double t = time; t < len + std::trunc(time); t += 1 / factor) steps++;
+            ASSERT_EQ(zeqsResamplePolyphase_32f(&x[200], len, &y[0], factor, 1, &time, &written, any), ZEQ_OK);
+            ASSERT_EQ(written, steps) << in << " to " << out << ", block " << block;
+            time -= len;
+        }
+    }
 }
 
 // No result reads further than the header says.

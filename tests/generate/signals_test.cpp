@@ -128,7 +128,7 @@ TEST(VectorJaehne, SweepsTheFrequency) {
     check(zeqsVectorJaehne_16s, Zeq16s(32767), 0.3);
     check(zeqsVectorJaehne_32s, Zeq32s(INT32_MAX), 0.1);
     check(zeqsVectorJaehne_32f, 1.f, 7e-6);
-    check(zeqsVectorJaehne_64f, 1., 2e-11);
+    check(zeqsVectorJaehne_64f, 1., 2e-14);
 
     Zeq16s x[4];
     zeqsVectorJaehne_16s(x, 4, 1000);

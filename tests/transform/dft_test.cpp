@@ -235,7 +235,7 @@ TYPED_TEST(DFT, FollowsTheDefinition) {
 
 // These reach every way: small factors, even and odd, large ones, primes, and what is left of them.
 TYPED_TEST(DFT, KeepsItsPrecisionWhenLong) {
-    for (int n : {289, 578, 1000, 1009, 1018, 1920, 2205, 2809, 4410, 5959, 10007, 12167, 20014, 44100})
+    for (int n : {289, 578, 1000, 1009, 1018, 1920, 2205, 2809, 2816, 4400, 4410, 5959, 10007, 12167, 20014, 44100})
         expectTransforms<TypeParam>(n, 8, {0, 0});
 }
 

@@ -136,12 +136,13 @@ ZeqStatus resample(const T* pSrc, int len, T* pDst, double factor, float norm, d
 
     const bool down = factor < 1;
     const double scale = down ? spec.gain * factor * norm : spec.gain * norm, distance = spec.step * factor;
-    // Whole samples are counted apart, so that no rounding of long times adds up.
-    const Zeq64s whole = advance, endSample = end;
+    // A sum of steps tells how many results there are, as callers count them. Where each stands is a matter of its own:
+    // whole samples are counted apart, so that no rounding of long times adds up.
+    const Zeq64s whole = advance;
     Zeq64s sample = floor(first);
     double fraction = first - sample;
     int written = 0;
-    for (; sample < endSample; written++) {
+    for (double time = first; time < end; time += advance, written++) {
         const T* p = pSrc + (ptrdiff_t)sample;
         double sum = down ? side<-1>(spec, p, distance * fraction, distance) +
                             side<1>(spec, p + 1, distance * (1 - fraction), distance)

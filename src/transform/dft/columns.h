@@ -59,7 +59,9 @@ public:
     ZEQ_INLINE Vec<T> cos(int k) const {
         const T* p = sines + count * lanes<T> + (k - 1) * cosineSize;
         if constexpr (columns == Columns::reals) return part(p);
-        if constexpr (columns == Columns::two) return _mm_unpacklo_ps(loadTwice(p), loadTwice(p));
+        if constexpr (columns == Columns::two)      // two numbers, each twice, out of a register that has four
+            return (Vec<T>)(k % 2 ? _mm_shuffle_epi32(*(const __m128i*)p, 0x50) :
+                                    _mm_shuffle_epi32(*(const __m128i*)(p - 2), 0xFA));
         return loadTwice(p);
     }
 
@@ -184,6 +186,57 @@ template <> struct Small<8, true> {
         V last = conjugate(difference[2]);
         out(1, difference[0] + C, S - last);
         out(3, difference[0] - C, S + last);
+    }
+};
+
+// Four columns of pairs of bins, C[j] + i S[j], which the other bins of a radix come from.
+template <class V, class Out> ZEQ_INLINE void fourPairs(const V (&C)[4], const V (&S)[4], Out out) {
+    V a = C[0] + C[2], b = C[1] + C[3], c = S[0] + S[2], d = S[1] + S[3];
+    out(0, a + b, c + d), out(2, a - b, c - d);
+    a = C[0] - C[2], b = conjugate(C[1] - C[3]), c = S[0] - S[2], d = conjugate(S[1] - S[3]);
+    out(1, a + d, c - b), out(3, a - d, c + b);
+}
+
+// Four times an odd one: in this order, no twiddles come between them. Bin `fourth` is 1 modulo 4 and 0 modulo the
+// odd one, and `other` the other way round.
+template <int odd> struct FourTimes {
+    static constexpr int r = 4 * odd, fourth = odd * odd % r, other = r + 1 - fourth;
+    template <class In, class Out> static ZEQ_INLINE void spectrum(In in, Out out) {
+        using V = decltype(in(0));
+        V C[odd / 2 + 1][4], S[odd / 2 + 1][4];
+        each<4>([&](auto i) ALWAYS_INLINE {
+            Small<odd, true>::spectrum([&](int j) ALWAYS_INLINE { return in((4 * j + odd * i) % r); },
+                                       [&](int k, V c, V s) ALWAYS_INLINE { C[k][i] = c, S[k][i] = s; });
+        });
+        Small<4, true>::spectrum([&](int j) ALWAYS_INLINE { return C[0][j]; },
+                                 [&](int k, V C, V S) ALWAYS_INLINE { out(fourth * k % r, C, S); });
+        each<odd / 2>([&](auto q) ALWAYS_INLINE {
+            fourPairs(C[q + 1], S[q + 1], [&](int k, V C, V S) ALWAYS_INLINE {
+                out(((q + 1) * other + fourth * k) % r, C, S);
+            });
+        });
+    }
+};
+template <> struct Small<12, true> : FourTimes<3> {};
+template <> struct Small<20, true> : FourTimes<5> {};
+
+template <> struct Small<16, true> {
+    static constexpr int r = 16;
+    template <class In, class Out> static ZEQ_INLINE void spectrum(In in, Out out) {
+        using V = decltype(in(0));
+        using T = Lane<V>;
+        V sum[8], C[4], S[4];
+        each<4>([&](auto i) ALWAYS_INLINE {
+            V a = in(+i), b = in(i + 8), c = in(i + 4), d = in(i + 12), x = a - b, y = c - d;
+            sum[i] = a + b, sum[i + 4] = c + d;
+            constexpr Root w = root(i, r);
+            if (i == 0) C[i] = x, S[i] = conjugate(d - c);
+            else if (i == 2) C[i] = (x - y) * T(w.cos), S[i] = (x + y) * sine<true>(T(-w.cos));
+            else C[i] = x * T(w.cos) - y * T(w.sin), S[i] = x * sine<true>(T(-w.sin)) - y * sine<true>(T(w.cos));
+        });
+        Small<8, true>::spectrum([&](int j) ALWAYS_INLINE { return sum[j]; },
+                                 [&](int k, V C, V S) ALWAYS_INLINE { out(2 * k, C, S); });
+        fourPairs(C, S, [&](int k, V C, V S) ALWAYS_INLINE { out(4 * k + 1, C, S); });
     }
 };
 

@@ -133,12 +133,14 @@ ONE_FUNCTION void rowsToReal(Radix radix, const DFTPass<T>& pass, const T* rows,
 
 // ---- The cut ---------------------------------------------------------------------------------------
 
-// The largest fast radix of the plan that leaves enough columns for registers, or else a large one. With 2,
-// little would be won.
+// The largest fast radix of the plan that leaves enough columns for registers, or else a large one. With 2, little
+// would be won. Rows should stay long: so the doubled radices count as their halves, and 10 comes after 6.
 template <class T> DFTCut<T>::DFTCut(const DFTPlan<T>& plan) {
     int best = 0;
     for (int i = 0; i < plan.count; i++) {
-        int r = plan.passes[i].radix, worth = r > largestSmall ? 1 : r == 2 || plan.length / r < lanes<T> ? 0 : r;
+        int r = plan.passes[i].radix;
+        if (r == 12 || r == 16 || r == 20) r /= 2;
+        int worth = isLargePrime(r) ? 1 : r == 2 || plan.length / r < lanes<T> ? 0 : r == 10 ? 11 : 2 * r;
         if (worth > best || best == 0) pass = {r, plan.length / r}, best = worth;
     }
 }

@@ -72,30 +72,71 @@ ZEQ_INLINE void firstPass(Radix radix, const DFTPass<T>& pass, const T* x, T* y)
 // The last pass turns nothing, but may multiply by a factor.
 enum class Which { middle, last, lastScaled };
 
+// One column, or two. place(k) is where bin k goes.
+template <Which which, class T, class Radix, class In, class Twiddles, class Place>
+ZEQ_INLINE void laterColumn(Radix radix, In in, Twiddles twiddles, Vec<T> sign, Vec<T> gain, Place place) {
+    transformColumn<which == Which::middle, T>(radix, in, twiddles, sign, [&](int k, Vec<T> z) ALWAYS_INLINE {
+        if (which == Which::lastScaled) z *= gain;
+        store(place(k), z);
+    });
+}
+
+template <class T> ZEQ_INLINE T* moved(T* p, intptr_t bytes) { return (T*)((uintptr_t)p + bytes); }
+
+// Rows that fill registers. The pointers run through both parts of one and on to the next: short transforms would
+// feel it if each part began with places of its own.
 template <Which which, class Radix, class T>
 ZEQ_INLINE void laterPass(Radix radix, const DFTPass<T>& pass, const T* x, T* y, Direction d, T factor) {
     using One = Twiddles<T, Columns::one>;
-    const int r = radix.r, m = pass.m, s = 2 * pass.s, a = 2 * pass.a;
+    constexpr intptr_t number = 2 * sizeof(T);
+    const intptr_t s = pass.s * number, a = pass.a * number, all = radix.r * s;
     const bool back = d == inverse;
     const Vec<T> sign = splat(back ? T(-0.0) : T(0.0)), gain = splat(factor);
-    Places from(s * m * sizeof(T)), to(back ? -s * sizeof(T) : s * sizeof(T));
+    const T* w = pass.twiddles();
+    Places from(s * pass.m), to(back ? -s : s);
 
-    // The two parts of all rows. Of an odd number of places, one part has an odd number, too. Registers of two
-    // then reach into the other part, which has to follow.
-    const bool odd = a % lanes<T>, oddRow = s % lanes<T>;
+    // y stands one step before bin 1, and so far from bin 0.
+    intptr_t zero = back ? -all : 0;
+    y = moved(y, -zero);
+    for (int p = pass.m; p > 0; p--, w += One::size(radix.r)) {
+        const T *end = moved(x, a), *last = moved(x, s);
+        for (;; end = last) {
+            do {
+                __asm__("" : "+r"(x), "+r"(y));     // or compilers keep a pointer for every row
+                T* first = moved(y, zero);
+                laterColumn<which, T>(
+                    radix, [&, x](int j) ALWAYS_INLINE { return load(from.at(j, x)); }, One(w, radix.r), sign, gain,
+                    [&, y](int k) ALWAYS_INLINE { return k == 0 ? first : to.at(k, y); });
+                x += lanes<T>, y += lanes<T>;
+            } while (x < end);
+            if (end == last) break;
+            y = moved(y, -s), zero += all;
+        }
+        y = moved(y, all), zero -= all;
+    }
+}
+
+// Others, of single precision. One part has an odd number of places, too, so its last register reaches into the
+// other part, which has to follow.
+template <Which which, class Radix, class T>
+ZEQ_INLINE void laterOddPass(Radix radix, const DFTPass<T>& pass, const T* x, T* y, Direction d, T factor) {
+    using One = Twiddles<T, Columns::one>;
+    const int r = radix.r, m = pass.m, s = 2 * pass.s, a = 2 * pass.a;
+    const bool odd = pass.a % 2, back = d == inverse;
+    const Vec<T> sign = splat(back ? T(-0.0) : T(0.0)), gain = splat(factor);
+    Places from(s * m * sizeof(T)), to(back ? -s * sizeof(T) : s * sizeof(T));
     for (bool second : {!odd, odd}) {
-        int begin = second ? a - 2 * (oddRow && !odd) : 0, end = second ? s : a + 2 * odd;
+        int begin = second ? a - 2 * !odd : 0, end = second ? s : a + 2 * odd;
         // From its first place to those of bins 0 and 1 of a column.
         int zero = second ? (r - 1) * s : 0, others = back ? (r - second) * s : second ? -s : 0;
         const T *row = x + begin, *w = pass.twiddles();
         T* result = y + begin;
         for (int p = 0; p < m; p++, row += s, result += r * s, w += One::size(r))
             for (int q = 0; q < end - begin; q += lanes<T>)
-                transformColumn<which == Which::middle, T>(
-                    radix, [&](int j) ALWAYS_INLINE { return load(from.at(j, row + q)); }, One(w, r), sign,
-                    [&](int k, Vec<T> z) ALWAYS_INLINE {
-                        if (which == Which::lastScaled) z *= gain;
-                        store(k == 0 ? result + q + zero : to.at(k, result + q + others), z);
+                laterColumn<which, T>(
+                    radix, [&](int j) ALWAYS_INLINE { return load(from.at(j, row + q)); }, One(w, r), sign, gain,
+                    [&](int k) ALWAYS_INLINE {
+                        return k == 0 ? result + q + zero : to.at(k, result + q + others);
                     });
     }
 }

@@ -3,7 +3,6 @@
 #include <string.h>
 
 #include <algorithm>
-#include <iterator>
 
 #include "transform/circle.h"
 #include "transform/dft/data.h"
@@ -14,36 +13,41 @@ namespace {
 
 // ---- The code of a pass ----------------------------------------------------------------------------
 
-// By direction and by what the others are, see passes.h.
+// By direction and by what the others are, see passes.h. Odd rows have code of their own.
 template <class T> struct Code {
     void (*first[2])(const DFTPass<T>& pass, const T* x, T* y);
-    void (*later[3])(const DFTPass<T>& pass, const T* x, T* y, Direction d, T factor);
+    void (*later[2][3])(const DFTPass<T>& pass, const T* x, T* y, Direction d, T factor);
 };
 
 template <Direction d, class Radix, class T> ONE_FUNCTION void first(const DFTPass<T>& pass, const T* x, T* y) {
     firstPass<d>(radixOf<Radix>(pass), pass, x, y);
 }
-template <Which which, class Radix, class T>
+template <Which which, bool odd, class Radix, class T>
 ONE_FUNCTION void later(const DFTPass<T>& pass, const T* x, T* y, Direction d, T factor) {
-    laterPass<which>(radixOf<Radix>(pass), pass, x, y, d, factor);
+    if (odd) laterOddPass<which>(radixOf<Radix>(pass), pass, x, y, d, factor);
+    else laterPass<which>(radixOf<Radix>(pass), pass, x, y, d, factor);
 }
 
-template <class Radix, class T>
+// A single number of double precision fills a register.
+template <class Radix, class T, bool odd = sizeof(T) == 4>
 constexpr Code<T> code = {{first<forward, Radix, T>, first<inverse, Radix, T>},
-                          {later<Which::middle, Radix, T>, later<Which::last, Radix, T>,
-                           later<Which::lastScaled, Radix, T>}};
+                          {{later<Which::middle, false, Radix, T>, later<Which::last, false, Radix, T>,
+                            later<Which::lastScaled, false, Radix, T>},
+                           {later<Which::middle, odd, Radix, T>, later<Which::last, odd, Radix, T>,
+                            later<Which::lastScaled, odd, Radix, T>}}};
 
-// By radix, with a gap for those that aren't worth it. What lies beyond is a prime.
+// By radix, with gaps for those that aren't worth it.
 template <int r, class T> constexpr Code<T> small = code<Small<r, true>, T>;
 template <class T> constexpr Code<T> codes[] = {
     {}, {}, small<2, T>, small<3, T>, small<4, T>, small<5, T>, small<6, T>, small<7, T>, small<8, T>, {},
-    small<10, T>, small<11, T>, {}, small<13, T>, small<14, T>, code<Prime<T, true>, T>};
-static_assert(std::size(codes<float>) == largestSmall + 2);
+    small<10, T>, small<11, T>, small<12, T>, small<13, T>, small<14, T>, {}, small<16, T>, {}, {}, {}, small<20, T>};
+template <class T> constexpr Code<T> primeCode = code<Prime<T, true>, T>;
 
 // ---- The radices -----------------------------------------------------------------------------------
 
-// A factor 2 costs least beside a 3, 5 or 7. Other twos make eights and fours, and only a last one stays alone.
-// Returns the number of radices; the smallest comes first.
+// A factor 2 costs least beside a 3, 5 or 7. Other twos make eights. One or two that are left double a 10, a 6 or an
+// 8, which saves a pass, if there are enough of these, or else make a 4. Only primes are a radix alone.
+// Returns the number of radices. The smallest comes first, but a 16 is a good beginning.
 int radicesOf(int n, int* radices) {
     int twos = __builtin_ctz(n), count = 0, *r = radices;
     n >>= twos;
@@ -52,11 +56,17 @@ int radicesOf(int n, int* radices) {
 
     int alone = count;
     for (int i = 0; i < count && r[i] <= 7 && twos > 0; i++) r[i] *= 2, twos--, alone = i;
+    for (; twos > 2; twos -= 3) r[count++] = 8;
+    constexpr int doubled[] = {10, 6, 8};
+    int most = 0;
+    for (int radix : doubled) most += std::count(r, r + count, radix);
+    if (twos <= most && count > 1)
+        for (int radix : doubled)
+            for (int i = 0; i < count && twos > 0; i++)
+                if (r[i] == radix) r[i] *= 2, twos--;
     if (twos == 1 && alone < count) r[alone] /= 2, twos++;
-    for (; twos > 4 || twos == 3; twos -= 3) r[count++] = 8;
-    for (; twos > 1; twos -= 2) r[count++] = 4;
-    if (twos == 1) r[count++] = 2;
-    std::sort(r, r + count);
+    if (twos > 0) r[count++] = 2 * twos;
+    std::sort(r, r + count, [](int a, int b) { return b != 16 && (a == 16 || a < b); });
     return count;
 }
 
@@ -71,6 +81,10 @@ bool DFTHasSmallFactors(int n) {
 template <class T> DFTPlan<T>::DFTPlan(int length, Zeq64u room) : length(length), count(0), passes() {
     if (length <= longestCodelet) return;
     int radices[32], most = radicesOf(length, radices);
+
+    // An even one first makes all rows even, which registers with two numbers gain from if several passes follow.
+    int *end = radices + most, *even = std::find_if(radices, end, [](int r) { return r % 2 == 0; });
+    if (sizeof(T) == 4 && most > 2) std::rotate(radices, even, std::min(even + 1, end));
 
     // The last pass needs no twiddles, so the largest radix belongs there. But the first one needs the most of
     // them, and the larger it is, the less room they take together.
@@ -105,7 +119,7 @@ template <class T> void DFTPass<T>::list(Sections& sections, Columns columns) {
 
 template <class T> void DFTPass<T>::build(Columns columns) const {
     T* to = tables;
-    for (int j = 0; j < radix && radix > largestSmall; j++) {
+    for (int j = 0; j < radix && isLargePrime(radix); j++) {
         Point<double> w = Circle(radix).at(j);
         for (int i = 0; i < lanes<T>; i++) *to++ = 2 * i < lanes<T> ? w.re : -w.im;
     }
@@ -153,10 +167,10 @@ void DFTPlan<T>::run(const T* src, T* dst, T* work, Direction d, T factor) const
     const T* from = src;
     if (src == dst && count % 2) from = (T*)memcpy(work, src, 2 * sizeof(T) * length);
     for (int i = 0; i < count; i++) {
-        const Code<T>& code = codes<T>[std::min(passes[i].radix, largestSmall + 1)];
+        const Code<T>& code = isLargePrime(passes[i].radix) ? primeCode<T> : codes<T>[passes[i].radix];
         T* to = (count - i) % 2 ? dst : work;
         if (i == 0) code.first[d](passes[i], from, to);
-        else code.later[i < count - 1 ? 0 : 1 + (factor != 1)](passes[i], from, to, d, factor);
+        else code.later[passes[i].s % 2][i < count - 1 ? 0 : 1 + (factor != 1)](passes[i], from, to, d, factor);
         from = to;
     }
 }

@@ -22,8 +22,9 @@ namespace zeq {
 // Codelets transform up to so many numbers.
 constexpr int longestCodelet = 16;
 
-// Passes are fast for radices up to the first of these. Beyond, they can be primes up to the second.
-constexpr int largestSmall = 14, largestRadix = 149;
+// Passes are fast for some radices up to 20. Others can be primes, from 17 on.
+constexpr int largestRadix = 149;
+constexpr bool isLargePrime(int radix) { return radix > 13 && radix % 2; }
 
 // Whether a length needs only fast ones.
 bool DFTHasSmallFactors(int n);
@@ -42,7 +43,7 @@ template <class T> struct DFTPass {
     // A large radix has the points of its circle. Behind them come the twiddles, unless this is the last pass.
     const T* points() const { return tables; }
     const T* twiddles() const { return tables + sizeOfPoints(); }
-    int sizeOfPoints() const { return radix > largestSmall ? radix * int(16 / sizeof(T)) : 0; }
+    int sizeOfPoints() const { return isLargePrime(radix) ? radix * int(16 / sizeof(T)) : 0; }
 
     void list(Sections& sections, Columns columns);
     void build(Columns columns) const;
