@@ -3,6 +3,8 @@
 #include <math.h>
 
 #include <algorithm>
+#include <random>
+#include <span>
 
 #include "bench.h"
 #include "zeqsp.h"
@@ -35,11 +37,11 @@ BENCH(Median) {
     raceMedian<Zeq16s>("16s", zeqsFilterMedian_16s);
     raceMedian<Zeq32f>("32f", zeqsFilterMedian_32f);
     raceMedian<Zeq64f>("64f", zeqsFilterMedian_64f);
-    for (int maskSize : {21, 101, 1001}) {
+    for (int maskSize : {11, 31, 101, 1001}) {
         const int len = 10000;
         auto buffer = (Zeq8u*)benchMemory(maskSize * 16);
         gsl_vector *x = gsl_vector_alloc(len), *y = gsl_vector_alloc(len);
-        for (int i = 0; i < len; i++) x->data[i] = i * 7919 % 10007;
+        for (std::minstd_rand random; double& v : std::span(x->data, len)) v = random();
         race("FilterMedian_64f of " + std::to_string(maskSize), len,
              {{"zeqSP", [=] { zeqsFilterMedian_64f(x->data, y->data, len, maskSize, nullptr, nullptr, buffer); }},
               {"GSL", [=, peer = gsl_movstat_alloc(maskSize)] { gsl_movstat_median(GSL_MOVSTAT_END_PADVALUE, x, y, peer); }}});

@@ -77,7 +77,7 @@ template <class T> ZEQ_INLINE Wide<ProductLane<T>, 2> complexProduct(__m128i a, 
 
 template <class T> ZEQ_INLINE auto product(Vec<T> a, Vec<T> b) {
     if constexpr (std::is_floating_point_v<Part<T>>) {
-        if constexpr (isComplex<T>) return times(a, b);
+        if constexpr (isComplex<T>) return timesAbreast(a, b);
         else return a * b;
     } else {
         if constexpr (isComplex<T>) return complexProduct<T>((__m128i)a, (__m128i)b);

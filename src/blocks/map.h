@@ -32,13 +32,11 @@ ZEQ_INLINE void mapBy(D* dst, int len, Rule rule, const S*... src) {
     ((src += len - N), ...);
     constexpr unsigned step = std::min<unsigned>(16, N * sizeof(D));
     int i = N - (int)((uintptr_t)dst % step / sizeof(D)) - (len - N);
-    constexpr int atOnce = 4 * N;
-    for (; i <= -atOnce; i += atOnce)
-#pragma GCC unroll 4
-        for (int k = i; k < i + atOnce; k += N)
-            storeGroup<N>(end + k, (Group<D, N>)rule(loadGroup<N>(src + k)...));
-#pragma GCC unroll 1
-    for (; i < 0; i += N) storeGroup<N>(end + i, (Group<D, N>)rule(loadGroup<N>(src + i)...));
+    auto storeAt = [=](int i) __attribute__((always_inline)) {
+        storeGroup<N>(end + i, (Group<D, N>)rule(loadGroup<N>(src + i)...));
+    };
+    for (; i < -N; i += 2 * N) storeAt(i), storeAt(i + N);
+    if (i < 0) storeAt(i);
     storeGroup<N>(dst, first);
     storeGroup<N>(end, last);
 }

@@ -1,7 +1,8 @@
 // Medians of a window that slides over a vector.
 //
 // Windows of 3, 5, 7 and 9 elements are loaded as that many registers, of which the same lanes belong together:
-// fixed networks of minima and maxima give a register of medians. Longer windows are kept sorted.
+// fixed networks of minima and maxima give a register of medians. Longer windows are kept in order, the longest in two
+// heaps.
 #include <algorithm>
 
 #include "blocks/bytes.h"
@@ -82,40 +83,79 @@ template <class T> ZEQ_INLINE void putKey(T* p, Key<T> key) {
     else put((Key<T>*)p, turnedBelowZero<Key<T>>(key));
 }
 
-// The window twice, at any address: in order, and as it came, from `oldest` on and round.
-template <class K> class Window {
-    Loose<K>*const sorted, *const ring;
-    const int size;
-    int oldest = 0;
+// Both kinds of long windows lie in the caller's buffer, of 16 bytes for each element and at any address. element(i)
+// gives the elements that they begin with.
 
-    // How many elements are below the key.
-    int rank(K key) const {
-        const Loose<K>* from = sorted;
-        for (int rest = size; rest > 0;) {
-            int half = (rest + 1) / 2;
-            from += from[half - 1].value < key ? half : 0;
-            rest -= half;
-        }
-        return from - sorted;
-    }
+// A window in order, which one pass without a branch restores.
+template <class K> class SortedWindow {
+    static constexpr int N = lanes<K>, bytes = sizeof(K);
 
 public:
-    Window(void* buffer, int size) : sorted((Loose<K>*)buffer), ring(sorted + size), size(size) {}
+    static constexpr int most = 512 / bytes;            // longer ones are faster as heaps
 
-    void place(int i, K key) { ring[i].value = key; }
-    void sort() {
-        memcpy(sorted, ring, size * sizeof(K));
-        std::sort(sorted, sorted + size, [](auto a, auto b) { return a.value < b.value; });
+    template <class Element>
+    SortedWindow(void* buffer, int size, Element element) : elements((Loose<K>*)buffer), size(size) {
+        for (int i = 0; i < size; i++) elements[i].value = sorted[i] = element(i);
+        std::sort(sorted, sorted + size);
+        std::fill_n(sorted + size, 2 * N, highest<K>);
     }
-    K median() const { return sorted[size / 2].value; }
+    K median() const { return sorted[size / 2]; }
 
-    // The newest element in place of the oldest. What lies between their places moves by one.
-    void move(K key) {
-        int from = rank(ring[oldest].value), to = rank(key);
-        if (to > from) to--, memmove(sorted + from, sorted + from + 1, (to - from) * sizeof(K));
-        else memmove(sorted + to + 1, sorted + to, (from - to) * sizeof(K));
-        sorted[to].value = ring[oldest].value = key;
-        if (++oldest == size) oldest = 0;
+    // Without the old element, a place has its own element or the next. With the new one, it has the middle one of
+    // that, the one before and the new one.
+    void replace(int i, K element) {
+        const Vec<K> removed = splat(elements[i].value), added = splat(element);
+        elements[i].value = element;
+        Vec<K> v = load(sorted), restBefore = splat(lowest<K>);
+        for (int k = 0; k < size; k += N) {
+            const Vec<K> behind = load(sorted + k + N);
+            const Vec<K> rest = v < removed ? v : (Vec<K>)_mm_alignr_epi8((__m128i)behind, (__m128i)v, bytes);
+            const Vec<K> before = (Vec<K>)_mm_alignr_epi8((__m128i)rest, (__m128i)restBefore, 16 - bytes);
+            store(sorted + k, smaller(larger(before, added), rest));
+            v = behind, restBefore = rest;
+        }
+    }
+
+private:
+    alignas(16) K sorted[most + 2 * N];                 // the highest number stands behind the window
+    Loose<K>* const elements;                           // as they came
+    const int size;
+};
+
+// Two heaps with the median between them, at place 0: the higher half from 1 on, the lower half from -1 on down. Place
+// k stands between the median and places 2 k and 2 k + 1, or 2 k - 1 in the lower half.
+template <class K> class HeapWindow {
+    Loose<K>* const at;                 // the element at each place
+    Loose<int> *const number, *const place;         // which one it is, and back
+    const int half;
+
+    void put(int k, K element, int i) { at[k].value = element, number[k].value = i, place[i].value = k; }
+    void move(int from, int to) { put(to, at[from].value, number[from].value); }
+
+public:
+    template <class Element>
+    HeapWindow(void* buffer, int size, Element element)
+        : at((Loose<K>*)buffer + size / 2), number((Loose<int>*)((Loose<K>*)buffer + size) + size / 2),
+          place(number - size / 2 + size), half(size / 2) {
+        for (int i = 0; i < size; i++) put(i - half, element(0), i);
+        for (int i = 1; i < size; i++) replace(i, element(i));
+    }
+    K median() const { return at[0].value; }
+
+    void replace(int i, K element) {
+        int k = place[i].value, side = k > 0 ? 1 : -1;
+        auto isNearer = [&](K a, K b) { return side > 0 ? a < b : b < a; };
+        for (; k != 0 && isNearer(element, at[k / 2].value); k /= 2) move(k / 2, k);
+        if (k == 0) side = at[1].value < element ? 1 : -1;
+        while (true) {
+            int next = k == 0 ? side : 2 * k;
+            if (next * side > half) break;
+            if (k != 0 && next * side < half && isNearer(at[next + side].value, at[next].value)) next += side;
+            if (!isNearer(at[next].value, element)) break;
+            move(next, k);
+            k = next;
+        }
+        put(k, element, i);
     }
 };
 
@@ -132,25 +172,23 @@ void filterFixed(const T* src, T* dst, int len, const T* history, T* next) {
     filterShort<maskSize>(src, dst, len, window);
 }
 
-template <class T>
+template <class Window, class T>
 void filterLong(const T* src, T* dst, int len, int maskSize, const T* history, T* next, void* buffer) {
-    Window<Key<T>> window(buffer, maskSize);
-    for (int i = 0; i < maskSize - 1; i++) window.place(i, keyAt(history ? history + i : src));
-    window.place(maskSize - 1, keyAt(src));
-    window.sort();
+    Window window(buffer, maskSize, [=](int i) { return keyAt(history && i < maskSize - 1 ? history + i : src); });
     if (next && history) keepLast(next, history, maskSize - 1, src, len);
     else if (next) {
         std::fill_n((Loose<T>*)next, maskSize - 1, Loose<T>{get(src)});
         keepLast(next, next, maskSize - 1, src, len);
     }
     putKey(dst, window.median());
-    for (int i = 1; i < len; i++) {
-        window.move(keyAt(src + i));
+    for (int i = 1, oldest = 0; i < len; i++) {
+        window.replace(oldest, keyAt(src + i));
+        if (++oldest == maskSize) oldest = 0;
         putKey(dst + i, window.median());
     }
 }
 
-// The work buffer holds a long window twice, in elements of up to 8 bytes.
+// The work buffer holds a long window in elements of up to 8 bytes, with two numbers for each.
 constexpr int bytesPerElement = 16;
 constexpr int oddMask(int maskSize) { return maskSize - (maskSize % 2 == 0); }
 constexpr bool isMask(int maskSize) { return maskSize >= 1 && oddMask(maskSize) <= INT32_MAX / bytesPerElement; }
@@ -161,13 +199,17 @@ ZeqStatus filterMedian(const T* pSrc, T* pDst, int len, int maskSize, const T* p
     ZEQ_REQUIRE_VECTORS(len, pSrc, pDst);
     ZEQ_REQUIRE(isMask(maskSize), ZEQ_ERR_MASK_SIZE);
     ZEQ_REQUIRE(notNull(pBuffer), ZEQ_ERR_NULL);
-    switch (oddMask(maskSize)) {
+    const int size = oddMask(maskSize);
+    switch (size) {
     case 1: if (pSrc != pDst) MoveBytes(pSrc, pDst, (size_t)len * sizeof(T)); break;
     case 3: filterFixed<3>(pSrc, pDst, len, pDlySrc, pDlyDst); break;
     case 5: filterFixed<5>(pSrc, pDst, len, pDlySrc, pDlyDst); break;
     case 7: filterFixed<7>(pSrc, pDst, len, pDlySrc, pDlyDst); break;
     case 9: filterFixed<9>(pSrc, pDst, len, pDlySrc, pDlyDst); break;
-    default: filterLong(pSrc, pDst, len, oddMask(maskSize), pDlySrc, pDlyDst, pBuffer);
+    default:
+        if (size <= SortedWindow<Key<T>>::most)
+            filterLong<SortedWindow<Key<T>>>(pSrc, pDst, len, size, pDlySrc, pDlyDst, pBuffer);
+        else filterLong<HeapWindow<Key<T>>>(pSrc, pDst, len, size, pDlySrc, pDlyDst, pBuffer);
     }
     return statusOf(maskSize);
 }

@@ -2,7 +2,7 @@
 #include "blocks/integers.h"
 #include "blocks/parts.h"
 #include "generate/random.h"
-#include "vmath/vmath.h"
+#include "vmath/ln.h"
 
 namespace {
 
@@ -52,8 +52,7 @@ struct Points {
             square[i] = squares[0] + squares[1];
             i += square[i] > 0 && square[i] < 1;
         }
-        VmathLnHA_64f(square, factor, wanted);
-        map(factor, wanted, [](auto ln, auto square) { return root(ln * -2 / square); }, factor, square);
+        mapOnce<2>(factor, wanted, [](auto square) { return root(logarithm(square).rounded() * -2 / square); }, square);
     }
 };
 

@@ -57,7 +57,8 @@ void combine(const WTHeader& state, const float* srcLow, const float* srcHigh, f
 
     dst += 2 * atSeam;
     const float *lowWindow = low.window(atSeam), *highWindow = high.window(atSeam);
-    inSteps<3, 4>(count - atSeam, [&]<int registers, bool single>(int i) __attribute__((always_inline)) {
+    inSteps<slideRegisters<float>, 4>(count - atSeam, [&]<int registers, bool single>(int i)
+                                          __attribute__((always_inline)) {
         Vec<float> result[2][registers] = {};
 #pragma GCC unroll 2
         for (int p = 0; p < 2; p++) {

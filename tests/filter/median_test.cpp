@@ -26,7 +26,7 @@ template <class T> std::vector<T> signalWithTies(int len, unsigned seed) {
 }
 
 template <class T> void filters(auto filter, auto inPlace, ZeqDataType type) {
-    for (int maskSize : {3, 5, 7, 8, 9, 10, 11, 12, 21, 101})
+    for (int maskSize : {3, 5, 7, 8, 9, 10, 11, 12, 21, 101, 601})
         for (int most : {0, 1, 5, 40}) {
             SCOPED_TRACE(testing::Message() << "mask " << maskSize << ", pieces to " << most);
             const int odd = (maskSize - 1) | 1, before = odd - 1, len = 150;
