@@ -142,8 +142,8 @@ void SetFill(__m128i pattern, void* destination, size_t n) {
 }  // namespace zeq
 
 // The compiler, too, asks for copies and fills, by the names of the C library. Answered here, these calls don't leave
-// the library, and the stack they come with is good enough.
-#if defined(__i386__) && !defined(__SANITIZE_ADDRESS__)
+// the library, and the stack they come with is good enough. (The sanitizers have their own.)
+#if defined(__i386__) && !defined(ZEQ_SANITIZE)
 extern "C" {
 void* memcpy(void* dst, const void* src, size_t n) noexcept { return zeq::MoveBytes(src, dst, n), dst; }
 void* memmove(void* dst, const void* src, size_t n) noexcept { return zeq::MoveBytes(src, dst, n), dst; }

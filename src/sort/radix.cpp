@@ -81,7 +81,7 @@ ZeqStatus sortIndex(const T* src, int stride, int* index, int len, Zeq8u* buffer
     ZEQ_REQUIRE(sizeof(T) <= step && step <= INT32_MAX && len * step <= SIZE_MAX, ZEQ_ERR_LENGTH);
     for (int i = 0; i < len; i++) put(index + i, i);
     sortByBytes<T>(index, len, buffer, descending, [=](const int* place) {
-        return (const Zeq8u*)src + (size_t)get(place) * stride;
+        return (const Zeq8u*)src + (ptrdiff_t)((size_t)get(place) * stride);     // which may lead downward
     });
     return ZEQ_OK;
 }

@@ -81,6 +81,10 @@ template <class T> void adapts(double scale) {
             F::getDelay(state, got.data(), &gotIndex);
             ASSERT_EQ(gotIndex, tapsLen < 80 ? 0 : (index + len) % tapsLen);
             for (int i = 0; i < tapsLen; i++) ASSERT_EQ(got[(gotIndex + i) % tapsLen], signal[len + i]);
+
+            ASSERT_EQ(F::setDelay(state, delay.data(), index), ZEQ_OK);
+            F::getDelay(state, got.data(), &gotIndex);
+            ASSERT_TRUE(got == delay && gotIndex == index);
         }
     }
 }

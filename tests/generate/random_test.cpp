@@ -70,6 +70,13 @@ template <class T> void expectUniform(Source<T, RandUniformState> source, int si
     }
 }
 
+// The double that is nearest to a * b, which can have more digits than a long double.
+double roundedProduct(long double a, long double b) {
+    const long double product = a * b, lost = fmal(a, b, -product);
+    const double nearest = product, other = 2 * product - nearest;      // two neighbours, if it lies halfway
+    return fabsl(other - product - lost) < fabsl(nearest - product - lost) ? other : nearest;
+}
+
 }  // namespace
 
 TEST(RandUniform, GivesTheDefinedSequences) {
@@ -83,8 +90,7 @@ TEST(RandUniform, GivesTheDefinedSequences) {
                           [](int word) { return lrint(word * (65535 * 0x1p-32) - 0.5); });
     for (double high : {1., 0.7, 1e10})
         expectUniform<Zeq64f>({UNIFORM(64f)}, 80, 0, high, [=](Zeq64s word) {
-            volatile double product = word * (__float128)(high * 0x1p-64);
-            return product + high * 0.5;
+            return roundedProduct(word, high * 0x1p-64) + high * 0.5;
         });
 }
 

@@ -38,8 +38,8 @@ public:
     // Checks element n of a tone, given the first phase.
     static void expectSample(const T& sample, Real magnitude, Real rate, Real phase, Zeq64s n, ZeqHint hint,
                              Real places = 6) {
-        __float128 turns = (__float128)rate * n;
-        Real angle = phase + Real(turns - (Zeq64s)turns) * fullTurn;
+        Real turns = rate * n, lost = fmal(rate, n, -turns);
+        Real angle = phase + (turns - (Zeq64s)turns + lost) * fullTurn;
         for (int part = 0; part < parts; part++) {
             Real exact = magnitude * (part ? sinl(angle) : cosl(angle)), value = ((const Part*)&sample)[part];
             if (isInteger && hint != ZEQ_HINT_FAST)

@@ -69,7 +69,8 @@ ZeqStatus zeqsConvBiased_32f(const Zeq32f* pSrc1, int src1Len, const Zeq32f* pSr
                              int dstLen, int bias) {
     ZEQ_REQUIRE(notNull(pSrc1, pSrc2, pDst), ZEQ_ERR_NULL);
     ZEQ_REQUIRE(isLength(src1Len, pSrc1) && isLength(src2Len, pSrc2) && isLength(dstLen, pDst), ZEQ_ERR_LENGTH);
-    const Inputs<Zeq32f> in(pSrc1, src1Len, pSrc2 - bias, src2Len);
+    const auto* src2 = (const Zeq32f*)((uintptr_t)pSrc2 - (size_t)bias * sizeof(Zeq32f));    // whatever the bias
+    const Inputs<Zeq32f> in(pSrc1, src1Len, src2, src2Len);
     slideAcross<Order::backwards>(pDst, dstLen, in.taps, in.tapsLen, in.signal, in.srcLen, in.first() + bias);
     return ZEQ_OK;
 }
