@@ -3,6 +3,7 @@
 #include <string.h>
 
 #include <algorithm>
+#include <functional>
 
 #include "transform/circle.h"
 #include "transform/dft/data.h"
@@ -45,10 +46,19 @@ template <class T> constexpr Code<T> primeCode = code<Prime<T, true>, T>;
 
 // ---- The radices -----------------------------------------------------------------------------------
 
+// A pass reads as many rows at once as its radix says. Where their distance is a multiple of a large power of two, the
+// first cache has places for 8 of them.
+bool crowdsCache(int radix, Zeq64u bytes) {
+    constexpr Zeq64u cache = 32768, way = 4096;
+    const Zeq64u distance = bytes / radix, apart = std::min(distance & -distance, way);
+    return bytes > cache && radix * apart > cache;
+}
+
 // A factor 2 costs least beside a 3, 5 or 7. Other twos make eights. One or two that are left double a 10, a 6 or an
 // 8, which saves a pass, if there are enough of these, or else make a 4. Only primes are a radix alone.
 // Returns the number of radices. The smallest comes first, but a 16 is a good beginning.
-int radicesOf(int n, int* radices) {
+int radicesOf(int n, int numberSize, int* radices) {
+    const Zeq64u bytes = (Zeq64u)n * numberSize;
     int twos = __builtin_ctz(n), count = 0, *r = radices;
     n >>= twos;
     for (int p = 3; n > 1; p += 2)
@@ -57,9 +67,10 @@ int radicesOf(int n, int* radices) {
     int alone = count;
     for (int i = 0; i < count && r[i] <= 7 && twos > 0; i++) r[i] *= 2, twos--, alone = i;
     for (; twos > 2; twos -= 3) r[count++] = 8;
-    constexpr int doubled[] = {10, 6, 8};
-    int most = 0;
-    for (int radix : doubled) most += std::count(r, r + count, radix);
+    int most = 0, doubled[] = {10, 6, 8};
+    for (int& radix : doubled)
+        if (crowdsCache(2 * radix, bytes)) radix = 0;
+        else most += std::count(r, r + count, radix);
     if (twos <= most && count > 1)
         for (int radix : doubled)
             for (int i = 0; i < count && twos > 0; i++)
@@ -80,19 +91,25 @@ bool DFTHasSmallFactors(int n) {
 
 template <class T> DFTPlan<T>::DFTPlan(int length, Zeq64u room) : length(length), count(0), passes() {
     if (length <= longestCodelet) return;
-    int radices[32], most = radicesOf(length, radices);
+    constexpr int numberSize = 2 * sizeof(T);
+    int radices[32], most = radicesOf(length, numberSize, radices), *end = radices + most;
+
+    // The last pass writes as many rows at once as it reads. The first one writes all in a row: there a radix that crowds
+    // the cache costs least.
+    if (crowdsCache(end[-1], (Zeq64u)length * numberSize)) std::rotate(radices, end - 1, end);
 
     // An even one first makes all rows even, which registers with two numbers gain from if several passes follow.
-    int *end = radices + most, *even = std::find_if(radices, end, [](int r) { return r % 2 == 0; });
+    int* even = std::find_if(radices, end, [](int r) { return r % 2 == 0; });
     if (sizeof(T) == 4 && most > 2) std::rotate(radices, even, std::min(even + 1, end));
 
     // The last pass needs no twiddles, so the largest radix belongs there. But the first one needs the most of
     // them, and the larger it is, the less room they take together.
     for (bool largestFirst : {false, true}) {
+        if (largestFirst) std::sort(radices, end, std::greater<int>());
         Sections sections(nullptr, 0);
         int s = 1, a = 1;
         for (count = 0; count < most; count++) {
-            int r = radices[largestFirst ? most - 1 - count : count];
+            int r = radices[count];
             passes[count] = {r, length / s / r, s, a};
             a = nextPart(r, s, a), s *= r;
         }
