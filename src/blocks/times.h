@@ -24,9 +24,11 @@ template <class V> ZEQ_INLINE V timesConjugate(V a, V b) {
     return subtractAdd(a * realParts(b), -(swapParts(a) * imaginaryParts(b)));
 }
 
-// times() for long vectors: one instruction copies a and swaps its parts. In a chain of products that takes longer.
+// swapParts() for long vectors: one instruction copies v and swaps its parts. In a chain of products that takes longer.
 ZEQ_INLINE __m128 swappedCopy(__m128 v) { return (__m128)_mm_shuffle_epi32((__m128i)v, 0xB1); }
 ZEQ_INLINE __m128d swappedCopy(__m128d v) { return (__m128d)_mm_shuffle_epi32((__m128i)v, 0x4E); }
+
+// times() in that way.
 template <class V> ZEQ_INLINE V timesAbreast(V a, V b) {
     return subtractAdd(a * realParts(b), swappedCopy(a) * imaginaryParts(b));
 }

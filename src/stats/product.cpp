@@ -1,6 +1,7 @@
 // Dot products of floating-point vectors, and of 32-bit integers, which are summed as doubles.
 #include "blocks/fpenv.h"
 #include "blocks/parts.h"
+#include "blocks/times.h"
 #include "stats/sums.h"
 
 namespace {
@@ -13,10 +14,6 @@ template <class R, class S> ZEQ_INLINE Vec<R> in(Vec<S> x) { return widened<Part
 template <class R, class A, class B> ZEQ_INLINE Vec<R> products(const A* src1, const B* src2, int len) {
     return sumOf<R>(len, [](auto a, auto b) { return in<R, A>(a) * in<R, B>(b); }, src1, src2);
 }
-
-// The two parts of every complex element exchanged: copied and shuffled in one go.
-ZEQ_INLINE Vec<float> swapped(Vec<float> v) { return (Vec<float>)_mm_shuffle_epi32((__m128i)v, 0xB1); }
-ZEQ_INLINE Vec<double> swapped(Vec<double> v) { return (Vec<double>)_mm_shuffle_epi32((__m128i)v, 0x4E); }
 
 // A real element meets both parts of a complex one. The complex ones fill two registers.
 template <class R, class A, class B> requires(isComplex<B> && !isComplex<A>)
@@ -40,7 +37,7 @@ ZEQ_INLINE Vec<R> products(const A* src1, const B* src2, int len) {
         Vec<R> together;
         each<steps>([&](int k) __attribute__((always_inline)) {
             Vec<R> x = in<R, A>(loadGroup<N>(src1 + i + k * N)), y = in<R, B>(loadGroup<N>(src2 + i + k * N));
-            Vec<R> product = x * swapped(y);
+            Vec<R> product = x * swappedCopy(y);
             together = k == 0 ? product : together + product;
             like[k] += x * y;
             __asm__("" : "+x"(like[k]), "+x"(together));    // before the next step, or registers run short
@@ -49,7 +46,7 @@ ZEQ_INLINE Vec<R> products(const A* src1, const B* src2, int len) {
     }
     auto add = [&]<int n>(std::integral_constant<int, n>) __attribute__((always_inline)) {
         Vec<R> x = in<R, A>(loadGroup<n>(src1 + i)), y = in<R, B>(loadGroup<n>(src2 + i));
-        like[0] += x * y, unlike += x * swapped(y), i += n;
+        like[0] += x * y, unlike += x * swappedCopy(y), i += n;
     };
     while (i <= len - N) add(std::integral_constant<int, N>());
     if (i < len) add(std::integral_constant<int, 1>());
