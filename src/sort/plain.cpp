@@ -1,8 +1,8 @@
 // Vectors sorted where they are.
 #include "sort/sort.h"
 
-#include <algorithm>
 #include <bit>
+#include <utility>
 
 #include "blocks/bytes.h"
 #include "blocks/fold.h"
@@ -71,10 +71,6 @@ template <bool orEqual, class T> __attribute__((noinline, regparm(3))) int parti
     return bytesBetween(v, low) / sizeof(T);
 }
 
-template <class T> ZEQ_INLINE T middle(T a, T b, T c) {
-    return std::max(std::min(a, b), std::min(std::max(a, b), c));
-}
-
 // The median of a sample.
 template <class T> ZEQ_INLINE T choosePivot(const T* v, int len) {
     constexpr int N = lanes<T>;
@@ -84,10 +80,8 @@ template <class T> ZEQ_INLINE T choosePivot(const T* v, int len) {
         sortFew<T, 8>(sample, few<T, 8>);
         return sample[few<T, 8> / 2];
     }
-    Vec<T> a = load(v + len / 4), b = load(v + len / 2), c = load(v + len / 4 * 3);
-    exchange(a, b);
-    b = larger(a, smaller(b, c));
-    return N == 2 ? b[0] : middle(b[0], b[1], b[N - 1]);
+    const Vec<T> medians = median(load(v + len / 4), load(v + len / 2), load(v + len / 4 * 3));
+    return N == 2 ? medians[0] : median(medians[0], medians[1], medians[N - 1]);
 }
 
 }  // namespace
