@@ -16,7 +16,7 @@ template <class T> struct Traits;
         static void clear(Zeq##T* dst, int len) { if (len > 0) zeqsZero_##T(dst, len); }                      \
         static void turnRound(Zeq##T* dst, int len) { zeqsFlip_##T##_I(dst, len); }                           \
         static void multiply(Zeq##T* dst, int len, Part<Zeq##T> x) {                                          \
-            zeqsMulC_##part##_I(x, (Part<Zeq##T>*)dst, len * (int)(sizeof(*dst) / sizeof x));                 \
+            zeqsMulC_##part##_I(x, (Part<Zeq##T>*)dst, len * parts<Zeq##T>);                                  \
         }                                                                                                     \
     };
 TRAITS(32f, 32f, 856, 384)
@@ -44,10 +44,9 @@ constexpr bool isNorm(int norm) {
 
 // Divides results by the number of their products, which grows or falls by one from each to the next.
 template <class T> void divide(T* dst, int count, int products, int step) {
-    constexpr int parts = isComplex<T> ? 2 : 1;
     auto part = (Part<T>*)dst;
-    for (int i = 0; i < count; i++, part += parts)
-        for (int p = 0; p < parts; p++) put(part + p, get(part + p) / (Part<T>)(products + step * i));
+    for (int i = 0; i < count; i++, part += parts<T>)
+        for (int p = 0; p < parts<T>; p++) put(part + p, get(part + p) / (Part<T>)(products + step * i));
 }
 
 // `first` is where the first result stands among all that have products: these become more one by one, stay at that of
