@@ -26,22 +26,16 @@ struct Resampler {
     const float* half() const { return (const float*)(this + 1); }
 };
 
-// Filters of `window` samples.
+// Filters of `window` samples. From 2^40 on, all are too long.
 Zeq64s lengthOf(float window, int step) {
     const float places = roundedToNearest([=] { return window * 0.5f * (float)step; });
-    return places < 0x1p40f ? (Zeq64s)places + 1 : INT64_MAX;
-}
-
-ZeqStatus check(float window, int step) {
-    ZEQ_REQUIRE(step >= 1, ZEQ_ERR_LENGTH);
-    ZEQ_REQUIRE(2.0 / step <= window, ZEQ_ERR_VALUE);
-    ZEQ_REQUIRE(lengthOf(window, step) <= 0xFFFFFFE, ZEQ_ERR_VALUE);
-    return ZEQ_OK;
+    return (Zeq64s)std::min(places, 0x1p40f) + 1;
 }
 
 template <class T> ZeqStatus getSize(float window, int step, int* pSize, ZeqHint hint) {
     ZEQ_REQUIRE(notNull(pSize), ZEQ_ERR_NULL);
-    if (ZeqStatus status = check(window, step)) return status;
+    ZEQ_REQUIRE(step >= 1, ZEQ_ERR_LENGTH);
+    ZEQ_REQUIRE(2.0 / step <= window, ZEQ_ERR_VALUE);
     const Zeq64s len = lengthOf(window, step);
     const Zeq64s size = up64(8 * (len + 1)) + up64((isRounded<T>(hint) ? 2 : 4) * (len + 1)) + 64;
     ZEQ_REQUIRE(size <= INT32_MAX, ZEQ_ERR_VALUE);
@@ -52,10 +46,9 @@ template <class T> ZeqStatus getSize(float window, int step, int* pSize, ZeqHint
 template <class T>
 ZeqStatus init(float window, int step, float rollf, float alpha, ResamplePolyphaseSpec* pSpec, ZeqHint hint) {
     ZEQ_REQUIRE(notNull(pSpec), ZEQ_ERR_NULL);
-    if (ZeqStatus status = check(window, step)) return status;
-    ZEQ_REQUIRE(isLowpass(rollf, alpha), ZEQ_ERR_VALUE);
     int size;
     if (ZeqStatus status = getSize<T>(window, step, &size, hint)) return status;
+    ZEQ_REQUIRE(isLowpass(rollf, alpha), ZEQ_ERR_VALUE);
 
     // The exact filter is written first. Its single-precision values need half the room, and take its place one
     // by one.
