@@ -141,7 +141,7 @@ ZeqStatus resample(const T* pSrc, int len, T* pDst, double factor, float norm, d
                             side<1>(spec, p + 1, distance * (1 - fraction), distance)
                           : sideOfPlaces<-1>(spec, p, spec.step * fraction) +
                             sideOfPlaces<1>(spec, p + 1, spec.step * (1 - fraction));
-        result(pDst + written, sum * scale);
+        putSample(pDst + written, sum * scale);
         sample += whole, fraction += advance - whole;
         if (fraction >= 1) sample++, fraction--;
     }

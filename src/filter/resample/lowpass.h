@@ -49,8 +49,8 @@ ZEQ_INLINE Zeq16s toNearest16s(double x) {
     x = x > 32767 ? 32767 : x < -32768 ? -32768 : x;
     return (Zeq16s)halfFurther(x);
 }
-ZEQ_INLINE void result(Zeq32f* dst, double x) { put(dst, (float)x); }
-ZEQ_INLINE void result(Zeq16s* dst, double x) { put(dst, toNearest16s(x)); }
+ZEQ_INLINE void putSample(Zeq32f* dst, double x) { put(dst, (float)x); }
+ZEQ_INLINE void putSample(Zeq16s* dst, double x) { put(dst, toNearest16s(x)); }
 
 // Up to four results to places `apart` from each other.
 template <int count> ZEQ_INLINE void store(Zeq32f* dst, int apart, const Group<double, 4>& x, double scale) {
