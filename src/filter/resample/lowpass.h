@@ -67,7 +67,7 @@ template <int count> ZEQ_INLINE void store(Zeq16s* dst, int apart, const Group<d
     for (int k = 0; k < count; k++) {
         if (k % 2 == 0) {
             const Vec<double> exact = x.part[k / 2] * scale;
-            const Vec<double> kept = _mm_max_pd(_mm_set1_pd(-32768), _mm_min_pd(_mm_set1_pd(32767), exact));
+            const Vec<double> kept = larger(splat(-32768.), smaller(splat(32767.), exact));
             y[k / 2] = (Vec<Zeq32s>)_mm_cvttpd_epi32(halfFurther<double>(kept));
         }
         put(dst + k * apart, (Zeq16s)y[k / 2][k % 2]);
