@@ -170,9 +170,9 @@ template <bool descending, class T> ZeqStatus sort(T* v, int len) {
 // Bytes are counted, unless they are so few that running through all values takes longer.
 template <bool descending> ZeqStatus sort(Zeq8u* v, int len) {
     ZEQ_REQUIRE_VECTORS(len, v);
-    constexpr int few = 512;
-    if (len > few) return sortBytes(v, len, descending), ZEQ_OK;
-    Zeq16u wide[few];
+    constexpr int most = 512;
+    if (len > most) return sortBytes(v, len, descending), ZEQ_OK;
+    Zeq16u wide[most];
     map(wide, len, [](auto x) { return (Vec<Zeq16u>)_mm_cvtepu8_epi16((__m128i)x); }, v);
     sort<descending>(wide, len);
     map(v, len, [](auto x) { return (Vec<Zeq8u>)_mm_packus_epi16((__m128i)x, (__m128i)x); }, wide);

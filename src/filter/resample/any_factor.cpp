@@ -78,10 +78,13 @@ template <int way, class T> ZEQ_INLINE Vec<double> twoSamples(const T* p) {
     return _mm_shuffle_pd(x, x, 1);
 }
 
+// What lies less than this before a place counts as there.
+constexpr double tolerance = 1e-5;
+
 // The samples on one side, from p on, times the filter at x, x + distance, and so on.
 template <int way, class T> __attribute__((noinline))
 double side(const Resampler& spec, const T* p, double x, double distance) {
-    const double end = spec.len - 1e-5;
+    const double end = spec.len - tolerance;
     const float* half = spec.half();
     Vec<double> sum{}, at = {x, x + distance};
     for (; at[1] < end; at += 2 * distance, p += 2 * way) {
@@ -100,10 +103,9 @@ double side(const Resampler& spec, const T* p, double x, double distance) {
     return sum[0] + sum[1];
 }
 
-// The same where the distance is a whole number of places: all samples stand equally far between two of them. What
-// lies just before a place counts as there.
+// The same where the distance is a whole number of places: all samples stand equally far between two of them.
 template <int way, class T> double sideOfPlaces(const Resampler& spec, const T* p, double x) {
-    int i = x + 1e-5;
+    int i = x + tolerance;
     const Vec<double> between = {i + 1 - x, x - i};
     auto at = [&](int i) { return between * widened<double, float>(loadGroup<2>(spec.half() + i)); };
     Vec<double> sum{};
