@@ -27,11 +27,22 @@ template <class Mask, class V> ZEQ_INLINE V pick(Mask mask, V a, V b) {
     return (V)_mm_blendv_epi8((__m128i)b, (__m128i)a, (__m128i)mask);
 }
 
+// Integers that stand in the order of T's elements: these themselves, or the bits of floats, which give a NaN its place,
+// too.
+template <class T>
+using Key = std::conditional_t<std::is_integral_v<T>, T, std::conditional_t<sizeof(T) == 4, Zeq32s, Zeq64s>>;
+
 // The bits of a float count up from 0, but down among the negative ones. Turned round there, all but the sign, they
 // are those of a signed integer T that stands in the same order. Turned once more, they are the float again. A
 // register of them will do as well.
 template <class T, class V> ZEQ_INLINE V turnedBelowZero(V bits) {
     return bits ^ (bits >> (8 * sizeof(T) - 1) & highest<T>);
+}
+
+template <class T> ZEQ_INLINE Key<T> keyAt(const T* p) {
+    const Key<T> key = get((const Key<T>*)p);
+    if constexpr (std::is_integral_v<T>) return key;
+    else return turnedBelowZero<Key<T>>(key);
 }
 
 // Whether any lane of a comparison's result is true.

@@ -77,15 +77,14 @@ template <class T> constexpr int tapsInRegisters = isComplex<T> ? 2 : 4;
 // The same products in the same order, one register of outputs after the other.
 template <Order order, TapKind kind, int tapsLen, class T>
 ZEQ_INLINE void slideFew(T* dst, int count, const T* taps, const T* src) {
-    constexpr int parts = sizeof(T) / sizeof(Part<T>);
-    Vec<T> tap[tapsLen][parts];
+    Vec<T> tap[tapsLen][parts<T>];
     for (int i = 0; i < tapsLen; i++)
-        for (int p = 0; p < parts; p++)
+        for (int p = 0; p < parts<T>; p++)
             tap[i][p] = everywhere((const Part<T>*)(taps + (order == Order::forwards ? i : tapsLen - 1 - i)) + p);
     [=]<int... t>(std::integer_sequence<int, t...>) __attribute__((always_inline)) {
         map(dst, count, [=](auto... x) __attribute__((always_inline)) {
-            Vec<T> sum[parts][1] = {}, result[1] = {};
-            each<parts>([&](int p) __attribute__((always_inline)) { ((sum[p][0] += tap[t][p] * x), ...); });
+            Vec<T> sum[parts<T>][1] = {}, result[1] = {};
+            each<parts<T>>([&](int p) __attribute__((always_inline)) { ((sum[p][0] += tap[t][p] * x), ...); });
             addTotals<kind>(result, sum);
             return result[0];
         }, (src + t)...);

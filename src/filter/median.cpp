@@ -66,16 +66,7 @@ template <int maskSize, class T> void filterShort(const T* src, T* dst, int len,
 
 // ---- Long windows ------------------------------------------------------------------------------
 
-// Elements as integers in the same order, which gives a NaN its place, too.
-template <class T> struct KeyOf { using type = T; };
-template <> struct KeyOf<Zeq32f> { using type = Zeq32s; };
-template <> struct KeyOf<Zeq64f> { using type = Zeq64s; };
-template <class T> using Key = typename KeyOf<T>::type;
-
-template <class T> ZEQ_INLINE Key<T> keyAt(const T* p) {
-    if constexpr (std::is_integral_v<T>) return get(p);
-    else return turnedBelowZero<Key<T>>(get((const Key<T>*)p));
-}
+// Windows of elements' keys.
 template <class T> ZEQ_INLINE void putKey(T* p, Key<T> key) {
     if constexpr (std::is_integral_v<T>) put(p, key);
     else put((Key<T>*)p, turnedBelowZero<Key<T>>(key));
