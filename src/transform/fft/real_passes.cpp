@@ -27,14 +27,14 @@ ZEQ_INLINE void exchangeBins(const T* src, T* dst, int n, T factor, RealTwiddles
         if constexpr (scaled) x *= gain, y *= gain;
         (d == forward ? y : x) = conjugate(d == forward ? y : x);
         a = load(src + low + step), b = load(src + high - step);
-        Vec<T> turned = product<forward>(x - y, v);
+        Vec<T> turned = times(x - y, v);
         x -= turned, y += turned;
         write(d == forward ? y : conjugate(y), d == forward ? conjugate(x) : x);
         low += step, high -= step;
     };
     auto pairsUpTo = [&](int end, auto twiddle) ALWAYS_INLINE {
         for (const T* fine = twiddles.fine - low; low < end;)
-            pair(twiddle(*(const Vec<T>*)(fine + low)), [&](Vec<T> atLow, Vec<T> atHigh) ALWAYS_INLINE {
+            pair(twiddle(part(fine + low)), [&](Vec<T> atLow, Vec<T> atHigh) ALWAYS_INLINE {
                 store(dst + low, atLow);
                 store(dst + high, backwards(atHigh));
             });
@@ -44,12 +44,12 @@ ZEQ_INLINE void exchangeBins(const T* src, T* dst, int n, T factor, RealTwiddles
         const Vec<T> half = splatNumber<T>(0.5, 0);
         for (const T* coarse = twiddles.coarse; low < n; coarse += 2)
             pairsUpTo(low + 2 * twiddles.fineBins, [=, turn = splatNumber(coarse[0], coarse[1])](Vec<T> fine)
-                      ALWAYS_INLINE { return product<forward>(fine, turn) + half; });
+                      ALWAYS_INLINE { return times(fine, turn) + half; });
         return;
     }
     pairsUpTo(2 + n / 2 / bins * step, [](Vec<T> v) { return v; });
     if (n / 2 % bins)   // a single pair is left, or the bin in the middle
-        pair(*(const Vec<T>*)(twiddles.fine + low - 2), [&](Vec<T> atLow, Vec<T> atHigh) ALWAYS_INLINE {
+        pair(part(twiddles.fine + low - 2), [&](Vec<T> atLow, Vec<T> atHigh) ALWAYS_INLINE {
             storeGroup<2>(dst + low, atLow);
             storeGroup<2>(dst + high + 2, atHigh);
         });
