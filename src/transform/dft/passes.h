@@ -96,11 +96,12 @@ ZEQ_INLINE void laterPass(Radix radix, const DFTPass<T>& pass, const T* x, T* y,
     Places from(s * pass.m), to(back ? -s : s);
 
     // y stands one step before bin 1, and so far from bin 0.
-    intptr_t zero = back ? -all : 0;
-    y = moved(y, -zero);
+    const intptr_t before = back ? -all : 0;
+    y = moved(y, -before);
     for (int p = pass.m; p > 0; p--, w += One::size(radix.r)) {
         const T *end = moved(x, a), *last = moved(x, s);
-        for (;; end = last) {
+        T* next = moved(y, all);
+        for (intptr_t zero = before;; end = last) {
             do {
                 __asm__("" : "+r"(x), "+r"(y));     // or compilers keep a pointer for every row
                 T* first = moved(y, zero);
@@ -109,10 +110,10 @@ ZEQ_INLINE void laterPass(Radix radix, const DFTPass<T>& pass, const T* x, T* y,
                     [&, y](int k) ALWAYS_INLINE { return k == 0 ? first : to.at(k, y); });
                 x += lanes<T>, y += lanes<T>;
             } while (x < end);
-            if (end == last) break;
+            if (end == last) break;                 // the second part may be empty
             y = moved(y, -s), zero += all;
         }
-        y = moved(y, all), zero -= all;
+        y = next;
     }
 }
 
