@@ -95,7 +95,9 @@ ZEQ_INLINE void laterPass(Radix radix, const DFTPass<T>& pass, const T* x, T* y,
     const T* w = pass.twiddles();
     Places from(s * pass.m), to(back ? -s : s);
 
-    // y stands one step before bin 1, and so far from bin 0.
+    // y stands one step before bin 1, and so far from bin 0. Behind a radix of 2, a row has its first part only, and
+    // neither of them moves before the next row.
+    const intptr_t parted = a < s ? all : 0, next = a < s ? all : all - s;
     intptr_t zero = back ? -all : 0;
     y = moved(y, -zero);
     for (int p = pass.m; p > 0; p--, w += One::size(radix.r)) {
@@ -112,7 +114,7 @@ ZEQ_INLINE void laterPass(Radix radix, const DFTPass<T>& pass, const T* x, T* y,
             if (end == last) break;
             y = moved(y, -s), zero += all;
         }
-        y = moved(y, all), zero -= all;
+        y = moved(y, next), zero -= parted;
     }
 }
 
