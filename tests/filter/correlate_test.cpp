@@ -176,6 +176,19 @@ TEST(Correlate, KeepsTheSumsOfLongVectors) {
     for (int i = 0; i < count; i++) expectSum(i, [&](int k) { return at(k) * at(len + i - k); }, 10);
 }
 
+TEST(Correlate, LargeElementsHaveSumsAsLongAsThereIsRoom) {
+    const int len = 1000;
+    const std::vector<Zeq32f> x(len, 1e17f);
+    Zeq32f y[2 * len];
+    int size;
+    ASSERT_EQ(zeqsAutoCorrNormGetBufferSize(len, len, ZEQ_TYPE_32F, ZEQ_ALG_FFT, &size), ZEQ_OK);
+    ASSERT_EQ(zeqsAutoCorrNorm_32f(x.data(), len, y, len, ZEQ_ALG_FFT, std::vector<Zeq8u>(size).data()), ZEQ_OK);
+    EXPECT_NEAR(y[0] / 1e37, 1, 1e-5);
+    ASSERT_EQ(zeqsConvolveGetBufferSize(len, len, ZEQ_TYPE_32F, ZEQ_ALG_FFT, &size), ZEQ_OK);
+    ASSERT_EQ(zeqsConvolve_32f(x.data(), len, x.data(), len, y, ZEQ_ALG_FFT, std::vector<Zeq8u>(size).data()), ZEQ_OK);
+    EXPECT_NEAR(y[len - 1] / 1e37, 1, 1e-5);
+}
+
 TEST(Correlate, DividesExactly) {
     const std::vector<Zeq64f> x(49, 1);         // 49 * (1 / 49) is less than 1
     Zeq64f y[49];
