@@ -19,8 +19,9 @@ using Resample = std::function<int(const float* src, float* dst)>;    // returns
 double amplitude(const float* x, int n, double frequency) {
     double re = 0, im = 0, weight = 0;
     for (int i = 0; i < n; i++) {
-        double window = 0.36 - 0.49 * cos(2 * M_PI * i / n) + 0.14 * cos(4 * M_PI * i / n) - 0.01 * cos(6 * M_PI * i / n);
-        re += window * x[i] * cos(2 * M_PI * frequency * i), im += window * x[i] * sin(2 * M_PI * frequency * i), weight += window;
+        double at = 2 * M_PI * i / n, window = 0.36 - 0.49 * cos(at) + 0.14 * cos(2 * at) - 0.01 * cos(3 * at);
+        re += window * x[i] * cos(2 * M_PI * frequency * i), im += window * x[i] * sin(2 * M_PI * frequency * i);
+        weight += window;
     }
     return 2 * hypot(re, im) / weight;
 }
@@ -35,7 +36,8 @@ void measure(const char* name, Resample resample) {
     };
     double pass = 0.3;
     while (pass < 0.499 && gain(pass, pass) > -1) pass += 0.005;
-    printf("%s passes %.0f %% of the band; the image of its end has %.0f dB\n", name, 200 * pass, gain(pass - 0.005, 1 - pass + 0.005));
+    printf("%s passes %.0f %% of the band; the image of its end has %.0f dB\n", name, 200 * pass,
+           gain(pass - 0.005, 1 - pass + 0.005));
 }
 
 }  // namespace
