@@ -54,6 +54,15 @@ BENCH(Resample) {
         zeqsResamplePolyphaseFixed_32f(src, len, dst, 1, &time, &written, spec);
         return written;
     };
+    zeqsResamplePolyphaseGetSize_32f(tapsLen, 256, &size, ZEQ_HINT_FAST);
+    auto anySpec = (ResamplePolyphaseSpec*)benchMemory(size);
+    zeqsResamplePolyphaseInit_32f(tapsLen, 256, 0.95f, 9.5f, anySpec, ZEQ_HINT_FAST);
+    Resample withAnyFactor = [=](const float* src, float* dst) {
+        double time = 0;
+        int written;
+        zeqsResamplePolyphase_32f(src, len, dst, (double)outRate / inRate, 1, &time, &written, anySpec);
+        return written;
+    };
     soxr_quality_spec_t quality = soxr_quality_spec(SOXR_16_BITQ, 0);
     soxr_io_spec_t io = soxr_io_spec(SOXR_FLOAT32_I, SOXR_FLOAT32_I);
     soxr_runtime_spec_t runtime = soxr_runtime_spec(1);
@@ -83,6 +92,7 @@ BENCH(Resample) {
         measure("samplerate, medium", medium), measure("samplerate, fastest", fastest);
     };
     race("ResamplePolyphaseFixed_32f", len, {{"zeqSP", [=]() mutable { measureOnce(), own(x, y); }},
+                                             {"any factor", [=] { withAnyFactor(x, y); }},
                                              {"soxr", [=] { withSoxr(x, y); }},
                                              {"samplerate, medium", [=] { medium(x, y); }},
                                              {"samplerate, fastest", [=] { fastest(x, y); }}});
