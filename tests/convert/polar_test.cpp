@@ -60,7 +60,7 @@ TEST(Magnitude, IntegersAreExact) {
             long double root = std::min(floorl(sqrtl(square)), 32767.L), half = (root + 0.5L) * (root + 0.5L);
             bool up = root < 32767 && (square > half || (square == half && (int)root % 2));
             return Zeq16s(root + up);
-    });
+        });
     }
     std::vector<Zeq32s> parts = tellingIntegers<Zeq32s>();
     std::vector<Zeq32sc> z = {{INT_MIN, INT_MIN}, {INT_MAX, 0}, {3, 4}, {0, 1}, {0, 0}};
@@ -74,7 +74,7 @@ TEST(Magnitude, IntegersAreExact) {
                 double size = sqrt((double)z.re * z.re + (double)z.im * z.im);
                 return rint(std::min(ldexp(size, -std::clamp(factor, -100, 100)), 2147483647.));
             });
-    });
+        });
     }
 }
 

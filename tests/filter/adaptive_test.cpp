@@ -2,6 +2,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "numbers.h"
 #include "support.h"
 
 namespace {
@@ -18,13 +19,6 @@ template <class T> struct LMS;
     };
 LMS_OF(_32f, Zeq32f)
 LMS_OF(32f_16s, Zeq16s)
-
-template <class T> std::vector<T> noise(int len, unsigned seed, double scale) {
-    std::mt19937 random(seed);
-    std::vector<T> x(len);
-    for (T& v : x) v = T(scale * (int(random() % 2001) - 1000) / 1000);
-    return x;
-}
 
 // The rule in double precision. The signal begins with the delay line.
 template <class T> void learn(std::vector<double>& taps, const std::vector<T>& signal, const std::vector<T>& ref,

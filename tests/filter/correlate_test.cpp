@@ -3,11 +3,11 @@
 #include <cmath>
 #include <complex>
 
+#include "numbers.h"
 #include "support.h"
 
 namespace {
 
-template <class T> constexpr bool isComplex = requires(T x) { x.re; };
 template <class T> using Exact = std::conditional_t<isComplex<T>, std::complex<long double>, long double>;
 template <class T> Exact<T> exact(T x) {
     if constexpr (isComplex<T>) return {x.re, x.im};
@@ -18,17 +18,6 @@ template <class T> auto conjugate(T x) {
     else return exact(x);
 }
 template <class T> constexpr double epsilon = sizeof(T) == 16 || std::is_same_v<T, Zeq64f> ? 2.2e-16 : 1.2e-7;
-
-template <class T> std::vector<T> noise(int len, unsigned seed) {
-    std::mt19937 random(seed);
-    auto some = [&] { return (int(random() % 2001) - 1000) / 1000.0; };
-    std::vector<T> v(len);
-    for (T& x : v) {
-        if constexpr (isComplex<T>) x.re = some(), x.im = some();
-        else x = some();
-    }
-    return v;
-}
 
 // Results against the sum of f(k) over all k for which a[k] and b[at(k)] exist.
 template <class T> void expectNear(const std::vector<Exact<T>>& expected, Guarded<T>& dst, double bound) {
