@@ -52,7 +52,8 @@ TEST(Shift, EveryCount) {
             auto call = [=](const T* src, T* dst, int len) {
                 return src == dst ? inPlace(count, dst, len) : outOfPlace(src, count, dst, len);
             };
-            expectMap<T, T>(randomBits<T>(300, count), call, [=](T x) { return T(rule((Zeq64s)x, std::min(count, width))); });
+            auto shifted = [=](T x) { return T(rule((Zeq64s)x, std::min(count, width))); };
+            expectMap<T, T>(randomBits<T>(300, count), call, shifted);
         }
         T x[1] = {3};
         for (int count : {-1, 0, 5, 99}) {
