@@ -39,8 +39,10 @@ ZeqStatus normalizeScaled(const T* src, T* dst, int len, T vSub, int vDiv, int s
 template <class T> ZeqStatus absolute(const T* src, T* dst, int len) {
     return apply(dst, len, [](auto x) {
         if constexpr (std::is_floating_point_v<T>) return (Vec<T>)((__m128i)x & ~(__m128i)-Vec<T>{});
-        // The lowest value has no positive twin and becomes the highest.
-        else return (Vec<T>)(x < 0 ? ~x + (x != lowest<T> ? 1 : Vec<T>{}) : x);
+        else {  // the lowest value has no positive twin and becomes the highest
+            __m128i size = sizeof(T) == 2 ? _mm_abs_epi16((__m128i)x) : _mm_abs_epi32((__m128i)x);
+            return (Vec<T>)smaller((Unsigned<Vec<T>>)size, (Unsigned<Vec<T>>)splat(highest<T>));
+        }
     }, src);
 }
 
