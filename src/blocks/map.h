@@ -30,8 +30,13 @@ ZEQ_INLINE void mapBy(D* dst, int len, Rule rule, const S*... src) {
     Group<D, N> first = rule(loadGroup<N>(src)...);
     if (len == N) return storeGroup<N>(dst, first);
     Group<D, N> last = rule(loadGroup<N>(src + len - N)...);
-    // One index counts up to zero at the last step.
     D* end = dst + len - N;
+    if (len <= 2 * N) {
+        storeGroup<N>(dst, first);
+        storeGroup<N>(end, last);
+        return;
+    }
+    // One index counts up to zero at the last step.
     ((src += len - N), ...);
     constexpr unsigned step = std::min<unsigned>(16, N * sizeof(D));
     int i = N - (len - N);
