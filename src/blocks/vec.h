@@ -79,7 +79,8 @@ template <class T> ZEQ_INLINE void store(T* p, Vec<T> v) {
 
 // x in every lane.
 template <class T> ZEQ_INLINE Vec<T> splat(T x) {
-    if constexpr (sizeof(T) == 1) return (Vec<T>)_mm_set1_epi8(bits<char>(x));
+    // A single byte may go through memory, from where a register of more has to wait for it.
+    if constexpr (sizeof(T) == 1) return (Vec<T>)_mm_set1_epi32(bits<Zeq8u>(x) * 0x01010101u);
     if constexpr (sizeof(T) == 2) return (Vec<T>)_mm_set1_epi16(bits<short>(x));
     if constexpr (sizeof(T) == 4) return (Vec<T>)_mm_set1_epi32(bits<int>(x));
     if constexpr (sizeof(T) == 8) return (Vec<T>)_mm_set1_epi64x(bits<long long>(x));
