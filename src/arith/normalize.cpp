@@ -4,6 +4,7 @@
 
 #include "arith/rounded.h"
 #include "blocks/forms.h"
+#include "blocks/lanes.h"
 
 namespace {
 
@@ -37,13 +38,7 @@ ZeqStatus normalizeScaled(const T* src, T* dst, int len, T vSub, int vDiv, int s
 // ---- Absolute values ---------------------------------------------------------------------------
 
 template <class T> ZeqStatus absolute(const T* src, T* dst, int len) {
-    return apply(dst, len, [](auto x) {
-        if constexpr (std::is_floating_point_v<T>) return (Vec<T>)((__m128i)x & ~(__m128i)-Vec<T>{});
-        else {  // the lowest value has no positive twin and becomes the highest
-            __m128i size = sizeof(T) == 2 ? _mm_abs_epi16((__m128i)x) : _mm_abs_epi32((__m128i)x);
-            return (Vec<T>)smaller((Unsigned<Vec<T>>)size, (Unsigned<Vec<T>>)splat(highest<T>));
-        }
-    }, src);
+    return apply(dst, len, [](Vec<T> x) { return magnitude(x); }, src);
 }
 
 }  // namespace
