@@ -166,15 +166,13 @@ ZEQ_INLINE ZeqStatus convert(const S* src, D* dst, int len, ZeqRoundMode mode, i
     if constexpr (std::is_same_v<S, F>)
         if (flags & ControlScope::ifInvalid && factor > -90 && factor < 90 && fewBelow(31 + factor, src, len))
             flags &= ~ControlScope::ifInvalid;
-    // The mode in which a sum with a half is cut. To nearest, a bit less than a half does the same, but may be
-    // inexact where the half is not.
+    // Toward zero takes no rounding mode. Away from it, a half is added, and the sum cut: in the mode toward zero, or
+    // to nearest with a bit less than a half, which may be inexact where the half is not.
     const bool away = mode != ZEQ_ROUND_NEAR && mode != ZEQ_ROUND_ZERO;
     const bool lessWillDo = (caller & (roundingField | inexactFlag)) == (roundNearest | inexactFlag);
-    const bool setsRounding = mode == ZEQ_ROUND_NEAR || (away && !lessWillDo);
-    if (!setsRounding && flags & ControlScope::ifChanged && (caller & roundingField) != own)
-        flags = ControlScope::always;
-    ControlScope word(caller, setsRounding ? own | allMasked : allMasked,
-                      setsRounding ? roundingField | allMasked : allMasked, flags);
+    const unsigned sets = mode == ZEQ_ROUND_NEAR || (away && !lessWillDo) ? roundingField : 0;
+    if (!sets && flags & ControlScope::ifChanged && (caller & roundingField) != own) flags = ControlScope::always;
+    ControlScope word(caller, (own & sets) | allMasked, sets | allMasked, flags);
     auto convertIn = [=]<ZeqRoundMode m>(std::integral_constant<ZeqRoundMode, m>) __attribute__((always_inline)) {
         if (factor == 0) convertBy<D, nan, m>([](auto v) { return v; }, src, dst, len);
         else convertBy<D, nan, m>(scale, src, dst, len);
