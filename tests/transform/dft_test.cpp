@@ -233,9 +233,11 @@ TYPED_TEST(DFT, FollowsTheDefinition) {
         expectTransforms<TypeParam>(n, 1 << n % 4, tellingPlacements[n % tellingPlacements.size()]);
 }
 
-// These reach every way: small factors, even and odd, large ones, primes, and what is left of them.
+// These reach every way: small factors, even and odd, large ones, primes, and what is left of them. 484 and 2662 begin
+// with a pass of radix 2, as 2 11 11.
 TYPED_TEST(DFT, KeepsItsPrecisionWhenLong) {
-    for (int n : {289, 578, 1000, 1009, 1018, 1920, 2205, 2809, 2816, 4400, 4410, 5959, 10007, 12167, 20014, 44100})
+    for (int n : {289, 484, 578, 1000, 1009, 1018, 1920, 2205, 2662, 2809, 2816, 4400, 4410, 5959, 10007, 12167, 20014,
+                  44100})
         expectTransforms<TypeParam>(n, 8, {0, 0});
 }
 

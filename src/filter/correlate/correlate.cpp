@@ -32,10 +32,10 @@ constexpr bool isNorm(int norm) {
     return norm == ZEQ_NORM_NONE || norm == ZEQ_NORM_BIASED || norm == ZEQ_NORM_UNBIASED;
 }
 
-void multiply(Zeq32f* x, int len, Zeq32f factor) { zeqsMulC_32f_I(factor, x, len); }
-void multiply(Zeq64f* x, int len, Zeq64f factor) { zeqsMulC_64f_I(factor, x, len); }
-template <class T> requires isComplex<T> void multiply(T* x, int len, Part<T> factor) {
-    multiply((Part<T>*)x, parts<T> * len, factor);
+void multiply(const Zeq32f* src, Zeq32f x, Zeq32f* dst, int len) { zeqsMulC_32f(src, x, dst, len); }
+void multiply(const Zeq64f* src, Zeq64f x, Zeq64f* dst, int len) { zeqsMulC_64f(src, x, dst, len); }
+template <class T> requires isComplex<T> void multiply(const T* src, Part<T> x, T* dst, int len) {
+    multiply((const Part<T>*)src, x, (Part<T>*)dst, parts<T> * len);
 }
 
 // Divides results by the number of their products, which grows or falls by one from each to the next.
@@ -51,12 +51,12 @@ template <class T>
 ZeqStatus normalize(T* dst, int count, ZeqAlgType algType, Zeq64s first, int shorter, int longer) {
     const Part<T> scale = Part<T>(1) / shorter;
     if (normOf(algType) == ZEQ_NORM_NONE) return ZEQ_OK;
-    if (normOf(algType) == ZEQ_NORM_BIASED) return multiply(dst, count, scale), ZEQ_OK;
+    if (normOf(algType) == ZEQ_NORM_BIASED) return multiply(dst, scale, dst, count), ZEQ_OK;
     ZEQ_REQUIRE(normOf(algType) == ZEQ_NORM_UNBIASED, ZEQ_ERR_ALGORITHM);
     const int rising = std::clamp<Zeq64s>(shorter - 1 - first, 0, count);
     const int falling = std::clamp<Zeq64s>(longer - first, rising, count);
     divide(dst, rising, first + 1, 1);
-    if (rising < falling) multiply(dst + rising, falling - rising, scale);
+    if (rising < falling) multiply(dst + rising, scale, dst + rising, falling - rising);
     divide(dst + falling, count - falling, (Zeq64s)shorter + longer - 1 - first - falling, -1);
     return ZEQ_OK;
 }
@@ -85,13 +85,14 @@ ZeqStatus autoCorrelate(const T* pSrc, int srcLen, T* pDst, int dstLen, ZeqAlgTy
         FFTArea<T> area;
         if (ZeqStatus status = area.init(order, (Zeq64u)arrays<T> << order, pBuffer)) return status;
         T* x = area.array;
-        memcpy((void*)x, (const void*)pSrc, srcLen * sizeof(T));
+        // Squares of large elements would leave the type's range before their sums do: they are scaled beforehand.
+        const Part<T> scale = Part<T>(1) / (1 << order / 2);
+        multiply(pSrc, scale, x, srcLen);
         memset((void*)(x + srcLen), 0, (len - srcLen) * sizeof(T));
         FFTOf<T>::forwards(x, x, area.fft, area.work);
         squareSpectrum(x, len);
         FFTOf<T>::inverse(x, x, area.fft, area.work);
-        memcpy((void*)pDst, (const void*)x, lags * sizeof(T));
-        multiply(pDst, lags, Part<T>(1) / len);
+        multiply(x, 1 / (scale * scale * len), pDst, lags);
     } else {
         slideAcross<Order::forwards, TapKind::conjugate>(pDst, lags, pSrc, srcLen, pSrc, srcLen, 0);
     }

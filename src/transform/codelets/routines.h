@@ -205,13 +205,11 @@ const typename CodeletForm<kind, T>::Routine CodeletTable<kind, T, d, n...>::row
     {codelet<kind, T, d, true, n>...},
 };
 
-#define ZEQ_CODELETS_OF(kind, T, d)                               \
-    template struct CodeletTable<kind, T, d, 1, 2, 4, 8, 16, 32>; \
-    template struct CodeletTable<kind, T, d, 1, 2, 3, 4, 5, 6, 7, 8, 9, 10, 11, 12, 13, 14, 15, 16>;
-#define ZEQ_CODELETS(kind)                                                                      \
-    namespace zeq {                                                                             \
-    ZEQ_CODELETS_OF(kind, float, forward) ZEQ_CODELETS_OF(kind, float, inverse)                 \
-    ZEQ_CODELETS_OF(kind, double, forward) ZEQ_CODELETS_OF(kind, double, inverse)               \
-    }
-
 }  // namespace zeq
+
+// The tables of one kind of data for a list of lengths.
+#define ZEQ_CODELETS(kind, ...)                                                      \
+    template struct zeq::CodeletTable<zeq::kind, float, zeq::forward, __VA_ARGS__>;  \
+    template struct zeq::CodeletTable<zeq::kind, float, zeq::inverse, __VA_ARGS__>;  \
+    template struct zeq::CodeletTable<zeq::kind, double, zeq::forward, __VA_ARGS__>; \
+    template struct zeq::CodeletTable<zeq::kind, double, zeq::inverse, __VA_ARGS__>;

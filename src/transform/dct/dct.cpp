@@ -1,9 +1,10 @@
 // The cosine transforms.
+#include <string.h>
+
 #include "transform/codelets/tables.h"
 #include "transform/dct/spec.h"
+#include "transform/fft/runs.h"
 #include "transform/formats.h"
-
-#include <string.h>
 
 namespace {
 
@@ -78,12 +79,12 @@ template <class T> void DCTInvSmall8(const T* y, T* x) {
     for (int i = 0; i < 4; i++) put(x + i, even[i] + odd[i]), put(x + 7 - i, even[i] - odd[i]);
 }
 
-template <bool isForward, class T> void small(const T* src, T* dst, int len) {
+template <Direction d, class T> void transformSmall(const T* src, T* dst, int len) {
     switch (len) {
     case 1: return put(dst, get(src));
     case 2: return DCTSmall2(src, dst);
-    case 4: return isForward ? DCTFwdSmall4(src, dst) : DCTInvSmall4(src, dst);
-    case 8: return isForward ? DCTFwdSmall8(src, dst) : DCTInvSmall8(src, dst);
+    case 4: return d == forward ? DCTFwdSmall4(src, dst) : DCTInvSmall4(src, dst);
+    case 8: return d == forward ? DCTFwdSmall8(src, dst) : DCTInvSmall8(src, dst);
     }
 }
 
@@ -136,28 +137,10 @@ template <class T> void DCTInvDirect(const T* src, T* dst, const DCTHeader<T>& s
     }
 }
 
-// ---- Registers of values two apart -------------------------------------------------------------
+// ---- The order of the points, and the angles of the bins ---------------------------------------
 
-template <class T> struct Two { Vec<T> first, second; };
-
-ZEQ_INLINE Two<float> apart(Vec<float> a, Vec<float> b) {
-    return {_mm_shuffle_ps(a, b, 0x88), _mm_shuffle_ps(a, b, 0xDD)};
-}
-ZEQ_INLINE Two<double> apart(Vec<double> a, Vec<double> b) {
-    return {_mm_unpacklo_pd(a, b), _mm_unpackhi_pd(a, b)};
-}
-ZEQ_INLINE Two<float> together(Vec<float> a, Vec<float> b) {
-    return {_mm_unpacklo_ps(a, b), _mm_unpackhi_ps(a, b)};
-}
-ZEQ_INLINE Two<double> together(Vec<double> a, Vec<double> b) { return apart(a, b); }
 ZEQ_INLINE Vec<float> reversed(Vec<float> v) { return _mm_shuffle_ps(v, v, 0x1B); }
 ZEQ_INLINE Vec<double> reversed(Vec<double> v) { return _mm_shuffle_pd(v, v, 1); }
-
-template <class T> ZEQ_INLINE Two<T> loadApart(const T* p) { return apart(load(p), load(p + lanes<T>)); }
-template <class T> ZEQ_INLINE void storeTogether(T* p, Vec<T> a, Vec<T> b) {
-    Two<T> both = together(a, b);
-    store(p, both.first), store(p + lanes<T>, both.second);
-}
 
 // body(i) for registers of consecutive i below count, which is at least a register; the last overlaps.
 template <class T, class Body> ZEQ_INLINE void registers(int count, Body body) {
@@ -165,46 +148,49 @@ template <class T, class Body> ZEQ_INLINE void registers(int count, Body body) {
     body(count - lanes<T>);
 }
 
-// ---- The order of the points, and the angles of the bins ---------------------------------------
-
 // The even points, then the odd ones backwards.
 template <class T> void fold(const T* src, T* points, int n) {
     if (n % 2) points[n / 2] = get(src + n - 1);
     registers<T>(n / 2, [=](int i) {
-        Two<T> x = loadApart(src + 2 * i);
-        store(points + i, x.first);
-        store(points + n - lanes<T> - i, reversed(x.second));
+        auto [even, odd] = loadRun(src + 2 * i);
+        store(points + i, even);
+        store(points + n - lanes<T> - i, reversed(odd));
     });
 }
 template <class T> void unfold(const T* points, T* dst, int n) {
     if (n % 2) put(dst + n - 1, points[n / 2]);
     registers<T>(n / 2, [=](int i) {
-        storeTogether(dst + 2 * i, load(points + i), reversed(load(points + n - lanes<T> - i)));
+        storeRun(dst + 2 * i, Run<T>{load(points + i), reversed(load(points + n - lanes<T> - i))});
     });
 }
 
+// Where bin 1 stands. An odd number of points has gone through a chirp as complex ones.
+template <class T> int placeOfBins(const DCTHeader<T>& spec) {
+    return spec.way == DCTWay::chirp ? 2 : firstBin(Perm, spec.len);
+}
+
 // Results k and N - k are the two parts of bin k after its turn. Bin 0 is real, as is bin N / 2 of an
-// even N, which lies behind it. The others start at firstBin.
-template <class T> void turnOut(const T* spectrum, int firstBin, T* dst, const DCTHeader<T>& spec) {
+// even N, which lies behind it.
+template <class T> void turnOut(const T* spectrum, T* dst, const DCTHeader<T>& spec) {
     int n = spec.len;
     put(dst, spectrum[0] * spec.first);
     if (n % 2 == 0) put(dst + n / 2, spectrum[1] * spec.first);
-    const T *bins = spectrum + firstBin, *cosines = spec.cosines + 1, *sines = spec.sines + 1;
+    const T *bins = spectrum + placeOfBins(spec), *cosines = spec.cosines + 1, *sines = spec.sines + 1;
     registers<T>((n - 1) / 2, [=](int i) {
-        Two<T> bin = loadApart(bins + 2 * i);
+        auto [re, im] = loadRun(bins + 2 * i);
         Vec<T> c = load(cosines + i), s = load(sines + i);
-        store(dst + 1 + i, bin.first * c + bin.second * s);
-        store(dst + n - lanes<T> - i, reversed(bin.first * s - bin.second * c));
+        store(dst + 1 + i, re * c + im * s);
+        store(dst + n - lanes<T> - i, reversed(re * s - im * c));
     });
 }
-template <class T> void turnIn(const T* src, T* spectrum, int firstBin, const DCTHeader<T>& spec) {
+template <class T> void turnIn(const T* src, T* spectrum, const DCTHeader<T>& spec) {
     int n = spec.len;
-    T *bins = spectrum + firstBin;
+    T* bins = spectrum + placeOfBins(spec);
     const T *cosines = spec.cosines + 1, *sines = spec.sines + 1;
     registers<T>((n - 1) / 2, [=](int i) {
         Vec<T> low = load(src + 1 + i), high = reversed(load(src + n - lanes<T> - i));
         Vec<T> c = load(cosines + i), s = load(sines + i);
-        storeTogether(bins + 2 * i, low * c + high * s, low * s - high * c);
+        storeRun(bins + 2 * i, Run<T>{low * c + high * s, low * s - high * c});
     });
     spectrum[0] = get(src) * spec.first;
     if (n % 2 == 0) spectrum[1] = get(src + n / 2) * spec.first;
@@ -239,108 +225,79 @@ template <Direction d, class T> void transformCut(T* data, const DFTCut<T>& cut)
     else cut.runInverse(row, data, data + 1, data, area, T(1));
 }
 
-template <class T> ZeqStatus forwards(const T* src, T* dst, const DCTHeader<T>& spec, T* work) {
-    ZeqStatus status = ZEQ_OK;
-    int n = spec.len, firstBin = 2;
-    if (spec.way == Way::small) return small<true>(src, dst, n), ZEQ_OK;
-    if (spec.way == Way::direct) return DCTFwdDirect(src, dst, spec, work), ZEQ_OK;
+// As many complex numbers as there are pairs of points.
+template <Direction d, class T> ZeqStatus transformPairs(T* data, const DCTHeader<T>& spec) {
+    int pairs = spec.len / 2;
+    if (spec.way == DCTWay::chirp) return transformByChirp(data, pairs, pairs, spec);
+    CodeletTableByLength<Numbers::interleaved, T, d>::row[0][pairs - 1](data, data, 1);
+    return ZEQ_OK;
+}
 
-    bool oddChirp = spec.way == Way::chirp && n % 2;
-    T* points = oddChirp ? work + 2 * n : work;
-    fold(src, points, n);
-    switch (spec.way) {
-    case Way::codelet:
-        transformShort<forward, Perm>(CodeletTableByLength<Numbers::real, T, forward>::row[0][n - 1], work, work, n,
-                                      T(1));
-        firstBin -= n % 2;
-        break;
-    case Way::halfCodelet:
-        CodeletTableByLength<Numbers::interleaved, T, forward>::row[0][n / 2 - 1](work, work, 1);
-        splitPairs<Perm>(work, n, T(1), {spec.splits});
-        break;
-    case Way::cut:
-        transformCut<forward>(work, *spec.cut);
-        firstBin = 1;
-        break;
-    case Way::fft:
-        status = FFTOf<T>::forwards(work, work, spec.fft, (Zeq8u*)(work + n));
-        break;
-    case Way::dft:
-        status = DFTOf<T>::forwards(work, work, spec.dft, (Zeq8u*)(work + n));
-        firstBin -= n % 2;
-        break;
-    default:
-        if (oddChirp) {
-            for (int i = 0; i < n; i++) work[2 * i] = points[i], work[2 * i + 1] = 0;
-            status = transformByChirp(work, n, n / 2 + 1, spec);
-        } else {
-            status = transformByChirp(work, n / 2, n / 2, spec);
-            splitPairs<Perm>(work, n, T(1), {spec.splits});
-        }
+// An odd number of points as complex ones, of whose bins those up to the middle will do. On the way back each of
+// these serves for its conjugate, too, and gives the points as real parts.
+template <Direction d, class T> ZeqStatus transformOdd(T* data, const DCTHeader<T>& spec) {
+    int n = spec.len, bins = n / 2 + 1;
+    if (d == forward) {
+        for (int i = n - 1; i >= 0; i--) data[2 * i] = data[i], data[2 * i + 1] = 0;
+        return transformByChirp(data, n, bins, spec);
     }
-    if (status == ZEQ_OK) turnOut(work, firstBin, dst, spec);
+    data[1] = 0;
+    ZeqStatus status = transformByChirp(data, bins, n, spec);
+    for (int i = 0; i < n; i++) data[i] = data[2 * i];
     return status;
 }
 
-template <class T> ZeqStatus backwards(const T* src, T* dst, const DCTHeader<T>& spec, T* work) {
-    ZeqStatus status = ZEQ_OK;
+// From the points to half their spectrum, or back, in place. The rest of the work area lies behind them.
+template <Direction d, class T> ZeqStatus transformPoints(T* data, const DCTHeader<T>& spec) {
     int n = spec.len;
-    if (spec.way == Way::small) return small<false>(src, dst, n), ZEQ_OK;
-    if (spec.way == Way::direct) return DCTInvDirect(src, dst, spec, work), ZEQ_OK;
-
-    turnIn(src, work, n % 2 && spec.way != Way::chirp ? 1 : 2, spec);
+    auto work = (Zeq8u*)(data + n);
     switch (spec.way) {
-    case Way::codelet:
-        transformShort<inverse, Perm>(CodeletTableByLength<Numbers::real, T, inverse>::row[0][n - 1], work, work, n,
-                                      T(1));
-        break;
-    case Way::halfCodelet:
-        mergePairs<Perm>(work, work, n, T(2), {spec.splits});
-        CodeletTableByLength<Numbers::interleaved, T, inverse>::row[0][n / 2 - 1](work, work, 1);
-        break;
-    case Way::cut:
-        transformCut<inverse>(work, *spec.cut);
-        break;
-    case Way::fft:
-        status = FFTOf<T>::inverse(work, work, spec.fft, (Zeq8u*)(work + n));
-        break;
-    case Way::dft:
-        status = DFTOf<T>::inverse(work, work, spec.dft, (Zeq8u*)(work + n));
-        break;
-    default:
-        if (n % 2) {
-            // The bins up to the middle, each for its conjugate too, give the points as real parts.
-            work[1] = 0;
-            status = transformByChirp(work, n / 2 + 1, n, spec);
-            for (int i = 0; i < n; i++) work[i] = work[2 * i];
-        } else {
-            mergePairs<Perm>(work, work, n, T(2), {spec.splits});
-            status = transformByChirp(work, n / 2, n / 2, spec);
-        }
+    case DCTWay::codelet:
+        transformShort<d, Perm>(CodeletTableByLength<Numbers::real, T, d>::row[0][n - 1], data, data, n, T(1));
+        return ZEQ_OK;
+    case DCTWay::cut:
+        transformCut<d>(data, *spec.cut);
+        return ZEQ_OK;
+    case DCTWay::fft:
+        return (d == forward ? FFTOf<T>::forwards : FFTOf<T>::inverse)(data, data, spec.fft, work);
+    case DCTWay::dft:
+        return (d == forward ? DFTOf<T>::forwards : DFTOf<T>::inverse)(data, data, spec.dft, work);
+    default:    // halfCodelet or chirp
+        if (n % 2) return transformOdd<d>(data, spec);
+        if (d == inverse) mergePairs<Perm>(data, data, n, T(2), {spec.pairs});
+        ZeqStatus status = transformPairs<d>(data, spec);
+        if (d == forward) splitPairs<Perm>(data, n, T(1), {spec.pairs});
+        return status;
     }
-    if (status == ZEQ_OK) unfold(work, dst, n);
-    return status;
 }
 
-template <auto transform, int id, class T, class Spec>
-ZeqStatus DCT(const T* src, T* dst, const Spec* pSpec, Zeq8u* pBuffer) {
+template <Direction d, class T, class Spec>
+ZeqStatus transform(const T* src, T* dst, const Spec* pSpec, Zeq8u* pBuffer) {
     ZEQ_REQUIRE(notNull(pSpec, src, dst), ZEQ_ERR_NULL);
     const DCTHeader<T>& spec = *(const DCTHeader<T>*)pSpec;
-    ZEQ_REQUIRE(spec.id == id, ZEQ_ERR_SPEC);
-    ZEQ_REQUIRE(spec.workSize == 0 || notNull(pBuffer), ZEQ_ERR_NULL);
-    return transform(src, dst, spec, atBoundary<T>(pBuffer));
+    ZEQ_REQUIRE(spec.id == spec.idOf(d), ZEQ_ERR_SPEC);
+    if (spec.way == DCTWay::small) return transformSmall<d>(src, dst, spec.len), ZEQ_OK;
+
+    ZEQ_REQUIRE(notNull(pBuffer), ZEQ_ERR_NULL);
+    T* work = atBoundary<T>(pBuffer);
+    if (spec.way == DCTWay::direct)
+        return d == forward ? DCTFwdDirect(src, dst, spec, work) : DCTInvDirect(src, dst, spec, work), ZEQ_OK;
+    d == forward ? fold(src, work, spec.len) : turnIn(src, work, spec);
+    if (ZeqStatus status = transformPoints<d>(work, spec)) return status;
+    d == forward ? turnOut(work, dst, spec) : unfold(work, dst, spec.len);
+    return ZEQ_OK;
 }
 
 }  // namespace
 
-#define DCT(name, T, Spec, ...)                                                              \
-    ZeqStatus name(const T* pSrc, T* pDst, const Spec* pSpec, Zeq8u* pBuffer) {              \
-        return DCT<__VA_ARGS__>(pSrc, pDst, pSpec, pBuffer);                                 \
-    }                                                                                        \
-    ZeqStatus name##_I(T* pSrcDst, const Spec* pSpec, Zeq8u* pBuffer) {                      \
-        return DCT<__VA_ARGS__>((const T*)pSrcDst, pSrcDst, pSpec, pBuffer);                 \
+#define DCT(name, T, Spec, d)                                                                   \
+    ZeqStatus name(const T* pSrc, T* pDst, const Spec* pSpec, Zeq8u* pBuffer) {                 \
+        return transform<d>(pSrc, pDst, pSpec, pBuffer);                                        \
+    }                                                                                           \
+    ZeqStatus name##_I(T* pSrcDst, const Spec* pSpec, Zeq8u* pBuffer) {                         \
+        return name(pSrcDst, pSrcDst, pSpec, pBuffer);                                          \
     }
-DCT(zeqsDCTFwd_32f, Zeq32f, DCTFwdSpec, forwards<Zeq32f>, DCTHeader<Zeq32f>::forwardId)
-DCT(zeqsDCTFwd_64f, Zeq64f, DCTFwdSpec, forwards<Zeq64f>, DCTHeader<Zeq64f>::forwardId)
-DCT(zeqsDCTInv_32f, Zeq32f, DCTInvSpec, backwards<Zeq32f>, DCTHeader<Zeq32f>::inverseId)
-DCT(zeqsDCTInv_64f, Zeq64f, DCTInvSpec, backwards<Zeq64f>, DCTHeader<Zeq64f>::inverseId)
+DCT(zeqsDCTFwd_32f, Zeq32f, DCTFwdSpec, forward)
+DCT(zeqsDCTFwd_64f, Zeq64f, DCTFwdSpec, forward)
+DCT(zeqsDCTInv_32f, Zeq32f, DCTInvSpec, inverse)
+DCT(zeqsDCTInv_64f, Zeq64f, DCTInvSpec, inverse)

@@ -1,29 +1,27 @@
 // Sizes and specs of the cosine transforms.
 #include "transform/dct/spec.h"
 
-#include "transform/formats.h"
-
 #include <math.h>
 #include <string.h>
 
 #include <algorithm>
 
+#include "transform/formats.h"
+
 namespace {
 
 using namespace zeq;
-
-constexpr int orderOf(int n) { return 31 - __builtin_clz(n); }
 
 // The longest power of two. Of the lengths between, the size query takes those below a quarter of it, and
 // Init, for those who lay out the memory themselves, those below half of it.
 template <class T> constexpr int longest = sizeof(T) == 4 ? 1 << 27 : 1 << 26;
 
-template <class T> Way wayOf(int len) {
-    if (isPowerOfTwo(len)) return len <= 8 ? Way::small : Way::fft;
-    if (len >= (sizeof(T) == 4 ? 36 : 46)) return Way::chirp;
-    if (len > 8 && len < 16) return Way::codelet;
-    if (len > 16 && len % 2 && (len % 3 == 0 || len % 5 == 0)) return Way::cut;
-    return len > 16 && len <= 30 && len % 2 == 0 ? Way::halfCodelet : Way::direct;
+template <class T> DCTWay wayOf(int len) {
+    if (isPowerOfTwo(len)) return len <= 8 ? DCTWay::small : DCTWay::fft;
+    if (len >= (sizeof(T) == 4 ? 36 : 46)) return DCTWay::chirp;
+    if (len > 8 && len < 16) return DCTWay::codelet;
+    if (len > 16 && len % 2 && (len % 3 == 0 || len % 5 == 0)) return DCTWay::cut;
+    return len > 16 && len <= 30 && len % 2 == 0 ? DCTWay::halfCodelet : DCTWay::direct;
 }
 
 // A chirp transform of N real points works on N / 2 pairs of them, or on N, if N is odd. FFTs hold the
@@ -45,22 +43,22 @@ template <class T> ZeqStatus DCTGetSize(int len, int* pSpecSize, int* pInitSize,
     constexpr int size = sizeof(T);
     int spec = 0, init = 0, work = 0;
     switch (wayOf<T>(len)) {
-    case Way::small:
+    case DCTWay::small:
         *pSpecSize = (size == 4 ? 132 : 144) + widerPointers, *pInitSize = *pWorkSize = 0;
         return ZEQ_OK;
-    case Way::direct:
-    case Way::codelet:
-    case Way::halfCodelet:
-    case Way::cut:
+    case DCTWay::direct:
+    case DCTWay::codelet:
+    case DCTWay::halfCodelet:
+    case DCTWay::cut:
         spec = 4 * len * size, work = len * size;
         break;
-    case Way::fft:
+    case DCTWay::fft:
         ZEQ_REQUIRE(len <= longest<T>, ZEQ_ERR_LENGTH);
-        if (ZeqStatus status = FFTOf<T>::getSize(orderOf(len), &spec, &init, &work)) return status;
+        if (ZeqStatus status = FFTOf<T>::getSize(__builtin_ctz(len), &spec, &init, &work)) return status;
         spec += len * size, work += len * size;
         break;
-    case Way::dft:
-    case Way::chirp:
+    case DCTWay::dft:
+    case DCTWay::chirp:
         ZEQ_REQUIRE(len < longest<T> / 4, ZEQ_ERR_LENGTH);
         Chirp chirp(len);
         if (ZeqStatus status = FFTOf<ComplexOf<T>>::getSize(chirp.order, &spec, &init, &work)) return status;
@@ -73,7 +71,7 @@ template <class T> ZeqStatus DCTGetSize(int len, int* pSpecSize, int* pInitSize,
 
 template <class T> class Builder {
     DCTHeader<T>& spec;
-    const bool isForward;
+    const Direction d;
     T* place;                       // where the next table goes
     Zeq8u* const initBuffer;
 
@@ -91,47 +89,40 @@ template <class T> class Builder {
         spec.cosines = cosines, spec.sines = sines;
     }
 
-    void splits() {
-        int pairs = spec.len / 2;
-        buildPairTwiddles(place, pairs);
-        spec.splits = place, place += 2 * pairTwiddles(pairs);
+    void pairs() {
+        int count = spec.len / 2;
+        buildPairTwiddles(place, count);
+        spec.pairs = place, place += 2 * pairTwiddles(count);
     }
 
 public:
-    Builder(DCTHeader<T>& spec, bool isForward, Zeq8u* initBuffer)
-        : spec(spec), isForward(isForward), place((T*)((char*)&spec + 128)), initBuffer(initBuffer) {}
+    Builder(DCTHeader<T>& spec, Direction d, Zeq8u* initBuffer)
+        : spec(spec), d(d), place((T*)((char*)&spec + 128)), initBuffer(initBuffer) {}
 
-    ZeqStatus direct() {
+    void direct() {
         int n = spec.len;
         Circle circle(4 * n);
         for (int m = 0; m < 4 * n; m++) place[m] = circle.at(m).re;
-        spec.cosines = place, spec.workSize = n * sizeof(T);
-        return ZEQ_OK;
+        spec.cosines = place;
     }
 
-    ZeqStatus codelet() {
-        if (spec.way == Way::halfCodelet) splits();
-        turns(!isForward);
-        spec.workSize = spec.len * sizeof(T);
-        return ZEQ_OK;
+    void codelet() {
+        if (spec.way == DCTWay::halfCodelet) pairs();
+        turns(d == inverse);
     }
 
-    ZeqStatus cut() {
-        turns(!isForward);
+    void cut() {
+        turns(d == inverse);
         DFTCut<T>& cut = *new (place + (spec.len + 1) / 2 * 2) DFTCut<T>(DFTPlan<T>(spec.len, 0));
         Sections sections(&spec, (char*)(&cut + 1) - (char*)&spec);
         cut.list(sections, true);
         cut.build(true);
-        spec.cut = &cut, spec.workSize = spec.len * sizeof(T);
-        return ZEQ_OK;
+        spec.cut = &cut;
     }
 
     ZeqStatus fft() {
-        int n = spec.len, order = orderOf(n), specSize, initSize, workSize;
-        if (ZeqStatus status = FFTOf<T>::getSize(order, &specSize, &initSize, &workSize)) return status;
-        turns(!isForward);
-        spec.workSize = workSize + n * sizeof(T);
-        return FFTOf<T>::init(&spec.fft, order, place + n, initBuffer);
+        turns(d == inverse);
+        return FFTOf<T>::init(&spec.fft, __builtin_ctz(spec.len), place + spec.len, initBuffer);
     }
 
     // Chirp transforms are what the caller's memory is measured for. Where that has room for the spec of a DFT,
@@ -140,11 +131,10 @@ public:
         int n = spec.len, own[3], dft[3], points = (n + 1) / 2 * 2 * sizeof(T);
         if (DCTGetSize<T>(n, &own[0], &own[1], &own[2]) != ZEQ_OK) return false;
         if (DFTOf<T>::getSize(n, &dft[0], &dft[1], &dft[2]) != ZEQ_OK) return false;
-        spec.workSize = points + dft[2];
-        return dft[0] + points + 192 <= own[0] && dft[1] <= own[1] && spec.workSize + 64 <= own[2];
+        return dft[0] + points + 192 <= own[0] && dft[1] <= own[1] && dft[2] + points + 64 <= own[2];
     }
     ZeqStatus dft() {
-        turns(!isForward);
+        turns(d == inverse);
         spec.dft = (Zeq8u*)(place + (spec.len + 1) / 2 * 2);
         return DFTOf<T>::init(spec.len, spec.dft, initBuffer);
     }
@@ -155,16 +145,13 @@ public:
         Complex* fftMemory = (Complex*)place + chirp.tables();
 
         // Of an odd N, one side has only the bins up to the middle. That leaves fewer distances, and often
-        // FFTs of half the length that the sizes are made for. These may need a larger work area than the longer
-        // ones, but then the tables leave room for it.
+        // FFTs of half the length that the sizes are made for.
         int n = chirp.len, odd = spec.len % 2, middle = n / 2;
         int order = odd ? orderHolding(n + middle) : chirp.order, fftLen = 1 << order;
-        int specSize, initSize, workSize;
-        if (ZeqStatus status = FFTOf<ComplexOf<T>>::getSize(order, &specSize, &initSize, &workSize)) return status;
-        spec.fftLen = fftLen, spec.workSize = workSize + fftLen * sizeof(Complex);
+        spec.fftLen = fftLen;
 
-        if (!odd) splits();
-        turns(!isForward && !odd);
+        if (!odd) pairs();
+        turns(d == inverse && !odd);
         place += (spec.len + 1) / 2 * 2;
 
         // On the way back, the conjugate of the chirp takes its place.
@@ -172,15 +159,17 @@ public:
         memset(spectrum, 0, fftLen * sizeof(Complex));
         eachOfChirp<T>(n, [&](int k, Point<T> w) {
             auto [re, im] = w;
-            if (!isForward) im = -im;
+            if (d == inverse) im = -im;
             wave[k] = {re, im};
             Complex conjugate = {re / fftLen, -im / fftLen};
             bool far = odd && k > middle;
-            if (!far || !isForward) spectrum[k] = conjugate;
-            if (!far || isForward) spectrum[(fftLen - k) % fftLen] = conjugate;
+            if (!far || d == inverse) spectrum[k] = conjugate;
+            if (!far || d == forward) spectrum[(fftLen - k) % fftLen] = conjugate;
         });
         spec.chirp = &wave->re, spec.chirpSpectrum = &spectrum->re;
         if (ZeqStatus status = FFTOf<Complex>::init(&spec.fft, order, fftMemory, initBuffer)) return status;
+
+        // These may need a larger work area than the longer ones, but then the tables leave room for it.
         Zeq8u* work = order < chirp.order ? (Zeq8u*)(spectrum + fftLen) : initBuffer;
         return FFTOf<Complex>::forwards(spectrum, spectrum, spec.fft, work);
     }
@@ -193,30 +182,30 @@ ZeqStatus DCTInit(Spec** ppSpec, int len, Zeq8u* pSpecBlock, Zeq8u* pInitBuffer)
 
     DCTHeader<T>& spec = *atBoundary<DCTHeader<T>>(pSpecBlock);
     static_assert(sizeof spec <= (sizeof(T) == 4 ? 69 : 81) + widerPointers, "the sizes leave no more room");
-    constexpr bool isForward = std::is_same_v<Spec, DCTFwdSpec>;
+    constexpr Direction d = std::is_same_v<Spec, DCTFwdSpec> ? forward : inverse;
     spec = {};
     spec.len = len, spec.way = wayOf<T>(len);
     spec.first = 1 / sqrt((double)len), spec.others = sqrt(2.0) / sqrt((double)len);
 
-    Builder<T> build(spec, isForward, pInitBuffer);
-    if (spec.way == Way::chirp) {
+    Builder<T> build(spec, d, pInitBuffer);
+    if (spec.way == DCTWay::chirp) {
         ZEQ_REQUIRE(len < longest<T> / 2, ZEQ_ERR_LENGTH);
         ZEQ_REQUIRE(notNull(pInitBuffer), ZEQ_ERR_NULL);
-        if (build.hasRoomForDFT()) spec.way = Way::dft;
+        if (build.hasRoomForDFT()) spec.way = DCTWay::dft;
     }
     ZeqStatus status = ZEQ_OK;
     switch (spec.way) {
-    case Way::small: break;
-    case Way::direct: status = build.direct(); break;
-    case Way::codelet:
-    case Way::halfCodelet: status = build.codelet(); break;
-    case Way::cut: status = build.cut(); break;
-    case Way::fft: status = len > longest<T> ? ZEQ_ERR_LENGTH : build.fft(); break;
-    case Way::dft: status = build.dft(); break;
-    case Way::chirp: status = build.chirp(); break;
+    case DCTWay::small: break;
+    case DCTWay::direct: build.direct(); break;
+    case DCTWay::codelet:
+    case DCTWay::halfCodelet: build.codelet(); break;
+    case DCTWay::cut: build.cut(); break;
+    case DCTWay::fft: status = len > longest<T> ? ZEQ_ERR_LENGTH : build.fft(); break;
+    case DCTWay::dft: status = build.dft(); break;
+    case DCTWay::chirp: status = build.chirp(); break;
     }
     if (status != ZEQ_OK) return status;
-    spec.id = isForward ? spec.forwardId : spec.inverseId;
+    spec.id = spec.idOf(d);
     *ppSpec = (Spec*)&spec;
     return ZEQ_OK;
 }

@@ -11,7 +11,7 @@
 
 namespace zeq {
 
-enum class Way {
+enum class DCTWay {
     small,       // 1, 2, 4 and 8 points: fixed formulas
     direct,      // other short lengths: a sum for each result
     codelet,     // from 9 to 15 points, a small transform
@@ -25,17 +25,16 @@ enum class Way {
 // It lies at the first 64-byte boundary of the caller's block, with its tables behind it. T is the type
 // of the data, float or double. Transforms only read it.
 template <class T> struct DCTHeader {
-    static constexpr int forwardId = sizeof(T) == 4 ? 21 : 23, inverseId = forwardId + 1;
+    static constexpr int idOf(Direction d) { return (sizeof(T) == 4 ? 21 : 23) + d; }
 
     int id;                         // 0 in a block whose Init failed
     int len;
-    Way way;
-    int workSize;                   // bytes that a transform needs from the first 64-byte boundary on
+    DCTWay way;
     int fftLen;                     // chirp: points of the FFTs that carry out the convolution
     T first, others;                // what the first result and the others are multiplied by
     const T *cosines, *sines;       // of each bin's angle, scaled; direct: of 4 N angles, the whole circle
     const T *chirp, *chirpSpectrum; // complex numbers, as pairs
-    const T* splits;                // take the spectrum of N / 2 pairs of points apart
+    const T* pairs;                 // what joins N / 2 pairs of points, see transform/formats.h
     union {                         // what belongs to the way
         FFTSpec* fft;
         Zeq8u* dft;

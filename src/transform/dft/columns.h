@@ -21,8 +21,6 @@
 
 namespace zeq {
 
-#define ALWAYS_INLINE __attribute__((always_inline))
-
 // For what belongs into one function, and compilers would make many of.
 #define ONE_FUNCTION __attribute__((noinline, flatten))
 
@@ -31,10 +29,6 @@ template <class T> constexpr int numbers = lanes<T> / 2;
 
 // Eight bytes, twice.
 template <class T> ZEQ_INLINE Vec<T> loadTwice(const T* p) { return (Vec<T>)_mm_set1_pd(get((const double*)p)); }
-
-template <class V> ZEQ_INLINE V conjugate(V z) {
-    return flipSigns(z, splatNumber(Lane<V>(0.0), Lane<V>(-0.0)));
-}
 
 // ---- Twiddles ------------------------------------------------------------------------------------
 

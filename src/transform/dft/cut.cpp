@@ -16,7 +16,7 @@ ZEQ_INLINE void withRadix(const DFTPass<T>& pass, Body body) {
 
 // The way back from the spectrum of real numbers, see primes.h.
 template <int n, class In, class Out> ZEQ_INLINE void signal(Small<n, false>, In in, Out out) {
-    using T = std::remove_cvref_t<decltype(in(0).re[0])>;
+    using T = Lane<decltype(in(0).re)>;
     zeq::signal<n>([&](auto k) -> Planar<Packed<T>, inverse> {
         Run<T> z = in(2 * k > n ? n - k : +k);
         return {{z.re}, {2 * k > n ? -z.im : z.im}};
@@ -25,12 +25,6 @@ template <int n, class In, class Out> ZEQ_INLINE void signal(Small<n, false>, In
 template <class T, class In, class Out> ZEQ_INLINE void signal(Prime<T, false> prime, In in, Out out) {
     prime.signal(in, out);
 }
-
-// A register for the real parts of two with complex numbers, and one for the imaginary parts.
-ZEQ_INLINE Run<float> apart(Vec<float> a, Vec<float> b) {
-    return {_mm_shuffle_ps(a, b, 0x88), _mm_shuffle_ps(a, b, 0xDD)};
-}
-ZEQ_INLINE Run<double> apart(Vec<double> a, Vec<double> b) { return {lowHalves(a, b), highHalves(a, b)}; }
 
 #define COMPLEX_RADICES 3, 4, 5, 6, 7, 8, 10, 11, 13, 14
 #define REAL_RADICES 3, 5, 7, 11, 13
@@ -73,10 +67,7 @@ template <class T> void rowsToSplit(const T* const* rows, int r, int count, T* r
         for (int row = 0; row < r; row += step) {
             int first = std::min(row, r - step);
             Run<T> z[step];
-            for (int j = 0; j < step; j++) {
-                const T* p = rows[first + j] + 2 * i;
-                z[j] = apart(load(p), load(p + step));
-            }
+            for (int j = 0; j < step; j++) z[j] = loadRun(rows[first + j] + 2 * i);
             transpose(z);
             for (int j = 0; j < step; j++) {
                 int to = (i + j) * r + first;
@@ -107,8 +98,7 @@ ONE_FUNCTION void realToRows(Radix radix, const DFTPass<T>& pass, const T* x, T*
                 Vec<T> cos = Reals<T>(w, radix.r).cos(k), sin = Reals<T>(w, radix.r).sin(k);
                 re = C * cos + S * sin, im = S * cos - C * sin;
             }
-            T* to = rows + 2 * (p + k * m);
-            store(to, lowHalves(re, im)), store(to + lanes<T>, highHalves(re, im));
+            storeRun(rows + 2 * (p + k * m), Run<T>{re, im});
         });
     }
 }
@@ -120,8 +110,7 @@ ONE_FUNCTION void rowsToReal(Radix radix, const DFTPass<T>& pass, const T* rows,
     for (int p = 0; p < m; p += lanes<T>, w += Reals<T>::size(radix.r)) {
         p = std::min(p, m - lanes<T>);
         signal(radix, [&](int k) ALWAYS_INLINE -> Run<T> {
-            const T* from = rows + 2 * (p + k * m);
-            Run<T> z = apart(load(from), load(from + lanes<T>));
+            Run<T> z = loadRun(rows + 2 * (p + k * m));
             if (k == 0) return z;
             Vec<T> cos = Reals<T>(w, radix.r).cos(k), sin = Reals<T>(w, radix.r).sin(k);
             return {z.re * cos - z.im * sin, z.im * cos + z.re * sin};
@@ -134,14 +123,16 @@ ONE_FUNCTION void rowsToReal(Radix radix, const DFTPass<T>& pass, const T* rows,
 // ---- The cut ---------------------------------------------------------------------------------------
 
 // The largest fast radix of the plan that leaves enough columns for registers, or else a large one. With 2, little
-// would be won. Rows should stay long: so the doubled radices count as their halves, and 10 comes after 6.
+// would be won, so there is no code for it. Rows should stay long: so the doubled radices count as their halves, and 10
+// comes after 6.
 template <class T> DFTCut<T>::DFTCut(const DFTPlan<T>& plan) {
-    int best = 0;
+    int best = -1;
     for (int i = 0; i < plan.count; i++) {
         int r = plan.passes[i].radix;
+        if (r == 2) continue;
         if (r == 12 || r == 16 || r == 20) r /= 2;
-        int worth = isLargePrime(r) ? 1 : r == 2 || plan.length / r < lanes<T> ? 0 : r == 10 ? 11 : 2 * r;
-        if (worth > best || best == 0) pass = {r, plan.length / r}, best = worth;
+        int worth = isLargePrime(r) ? 1 : plan.length / r < lanes<T> ? 0 : r == 10 ? 11 : 2 * r;
+        if (worth > best) pass = {r, plan.length / r}, best = worth;
     }
 }
 

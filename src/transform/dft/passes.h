@@ -83,8 +83,8 @@ ZEQ_INLINE void laterColumn(Radix radix, In in, Twiddles twiddles, Vec<T> sign, 
 
 template <class T> ZEQ_INLINE T* moved(T* p, intptr_t bytes) { return (T*)((uintptr_t)p + bytes); }
 
-// Rows that fill registers. The pointers run through both parts of one and on to the next: short transforms would
-// feel it if each part began with places of its own.
+// Rows that fill registers. The pointers run through both parts of one, of which the second may be empty: short
+// transforms would feel it if each part began with places of its own.
 template <Which which, class Radix, class T>
 ZEQ_INLINE void laterPass(Radix radix, const DFTPass<T>& pass, const T* x, T* y, Direction d, T factor) {
     using One = Twiddles<T, Columns::one>;
@@ -95,11 +95,12 @@ ZEQ_INLINE void laterPass(Radix radix, const DFTPass<T>& pass, const T* x, T* y,
     const T* w = pass.twiddles();
     Places from(s * pass.m), to(back ? -s : s);
 
-    // y stands one step before bin 1, and so far from bin 0.
-    intptr_t zero = back ? -all : 0;
-    y = moved(y, -zero);
-    for (int p = pass.m; p > 0; p--, w += One::size(radix.r)) {
+    // A row's results stand one step before those of bin 1.
+    T* results = moved(y, back ? all : 0);
+    for (int p = pass.m; p > 0; p--, w += One::size(radix.r), results = moved(results, all)) {
         const T *end = moved(x, a), *last = moved(x, s);
+        intptr_t zero = back ? -all : 0;        // from there to bin 0
+        y = results;
         for (;; end = last) {
             do {
                 __asm__("" : "+r"(x), "+r"(y));     // or compilers keep a pointer for every row
@@ -109,10 +110,9 @@ ZEQ_INLINE void laterPass(Radix radix, const DFTPass<T>& pass, const T* x, T* y,
                     [&, y](int k) ALWAYS_INLINE { return k == 0 ? first : to.at(k, y); });
                 x += lanes<T>, y += lanes<T>;
             } while (x < end);
-            if (end == last) break;
+            if (end == last) break;                 // the second part may be empty
             y = moved(y, -s), zero += all;
         }
-        y = moved(y, all), zero -= all;
     }
 }
 

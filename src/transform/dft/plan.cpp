@@ -46,39 +46,56 @@ template <class T> constexpr Code<T> primeCode = code<Prime<T, true>, T>;
 
 // ---- The radices -----------------------------------------------------------------------------------
 
-// A pass reads as many rows at once as its radix says. Where their distance is a multiple of a large power of two, the
-// first cache has places for 8 of them.
+// A pass reads as many rows at once as its radix says. The first cache has 32 KiB, but only 8 places for what lies
+// multiples of 4 KiB apart: so rows crowd it where their distance is a multiple of a large power of two.
 bool crowdsCache(int radix, Zeq64u bytes) {
-    constexpr Zeq64u cache = 32768, way = 4096;
-    const Zeq64u distance = bytes / radix, apart = std::min(distance & -distance, way);
-    return bytes > cache && radix * apart > cache;
+    constexpr Zeq64u cache = 32 << 10, places = 8;
+    const Zeq64u distance = bytes / radix, powerOfTwo = distance & -distance;
+    return bytes > cache && radix * std::min(powerOfTwo, cache / places) > cache;
 }
 
-// A factor 2 costs least beside a 3, 5 or 7. Other twos make eights. One or two that are left double a 10, a 6 or an
-// 8, which saves a pass, if there are enough of these, or else make a 4. Only primes are a radix alone.
-// Returns the number of radices. The smallest comes first, but a 16 is a good beginning.
-int radicesOf(int n, int numberSize, int* radices) {
-    const Zeq64u bytes = (Zeq64u)n * numberSize;
-    int twos = __builtin_ctz(n), count = 0, *r = radices;
+// A factor 2 costs least beside a 3, 5 or 7. Other twos make eights. One or two that are left double a 10, a 6 or an 8
+// each, which saves a pass. If there are too few of these, they make a 4, for which a single one takes another back.
+// Returns the number of radices. Only primes are a radix alone.
+int radicesOf(int n, Zeq64u bytes, int* radices) {
+    int twos = __builtin_ctz(n), count = 0;
     n >>= twos;
     for (int p = 3; n > 1; p += 2)
-        for (; n % p == 0; n /= p) r[count++] = p;
+        for (; n % p == 0; n /= p) radices[count++] = p;
 
-    int alone = count;
-    for (int i = 0; i < count && r[i] <= 7 && twos > 0; i++) r[i] *= 2, twos--, alone = i;
-    for (; twos > 2; twos -= 3) r[count++] = 8;
-    int most = 0, doubled[] = {10, 6, 8};
-    for (int& radix : doubled)
-        if (crowdsCache(2 * radix, bytes)) radix = 0;
-        else most += std::count(r, r + count, radix);
-    if (twos <= most && count > 1)
-        for (int radix : doubled)
-            for (int i = 0; i < count && twos > 0; i++)
-                if (r[i] == radix) r[i] *= 2, twos--;
-    if (twos == 1 && alone < count) r[alone] /= 2, twos++;
-    if (twos > 0) r[count++] = 2 * twos;
-    std::sort(r, r + count, [](int a, int b) { return b != 16 && (a == 16 || a < b); });
+    int* lender = radices + count;      // of that two: the last one that is doubled here, or else the first 8
+    for (int* r = radices; r < radices + count && *r <= 7 && twos > 0; r++) *r *= 2, twos--, lender = r;
+    for (; twos > 2; twos -= 3) radices[count++] = 8;
+    if (twos == 0) return count;
+
+    int *toDouble[2], found = 0;
+    for (int radix : {10, 6, 8})
+        for (int* r = radices; r < radices + count && found < twos; r++)
+            if (*r == radix && !crowdsCache(2 * radix, bytes)) toDouble[found++] = r;
+    if (found == twos && count > 1) {
+        while (found > 0) *toDouble[--found] *= 2;
+        return count;
+    }
+    if (twos == 1 && lender < radices + count) *lender /= 2, twos++;
+    radices[count++] = 2 * twos;
     return count;
+}
+
+// The order of the passes. `pairs` tells that registers take two numbers of a row.
+void putInOrder(int* radices, int* end, Zeq64u bytes, bool pairs) {
+    auto toFront = [=](int* radix) { std::rotate(radices, radix, radix + 1); };
+
+    // The last pass needs no twiddles, so the largest radix belongs there. But a 16 is a good beginning.
+    auto rank = [](int radix) { return radix == 16 ? 0 : radix; };
+    std::sort(radices, end, [=](int a, int b) { return rank(a) < rank(b); });
+
+    // The last pass writes as many rows at once as it reads. The first one writes all in a row: there a radix that
+    // crowds the cache costs least.
+    if (crowdsCache(end[-1], bytes)) toFront(end - 1);
+
+    // An even one first makes all rows even, which pairs gain from if several passes follow.
+    int* even = std::find_if(radices, end, [](int radix) { return radix % 2 == 0; });
+    if (pairs && end - radices > 2 && even < end) toFront(even);
 }
 
 }  // namespace
@@ -91,27 +108,19 @@ bool DFTHasSmallFactors(int n) {
 
 template <class T> DFTPlan<T>::DFTPlan(int length, Zeq64u room) : length(length), count(0), passes() {
     if (length <= longestCodelet) return;
-    constexpr int numberSize = 2 * sizeof(T);
-    int radices[32], most = radicesOf(length, numberSize, radices), *end = radices + most;
+    const Zeq64u bytes = (Zeq64u)length * 2 * sizeof(T);
+    int radices[mostPasses], *end = radices + radicesOf(length, bytes, radices);
+    putInOrder(radices, end, bytes, sizeof(T) == 4);
 
-    // The last pass writes as many rows at once as it reads. The first one writes all in a row: there a radix that crowds
-    // the cache costs least.
-    if (crowdsCache(end[-1], (Zeq64u)length * numberSize)) std::rotate(radices, end - 1, end);
-
-    // An even one first makes all rows even, which registers with two numbers gain from if several passes follow.
-    int* even = std::find_if(radices, end, [](int r) { return r % 2 == 0; });
-    if (sizeof(T) == 4 && most > 2) std::rotate(radices, even, std::min(even + 1, end));
-
-    // The last pass needs no twiddles, so the largest radix belongs there. But the first one needs the most of
-    // them, and the larger it is, the less room they take together.
+    // The first pass needs the most twiddles, and the larger its radix, the less room they all take.
     for (bool largestFirst : {false, true}) {
         if (largestFirst) std::sort(radices, end, std::greater<int>());
         Sections sections(nullptr, 0);
         int s = 1, a = 1;
-        for (count = 0; count < most; count++) {
-            int r = radices[count];
-            passes[count] = {r, length / s / r, s, a};
-            a = nextPart(r, s, a), s *= r;
+        count = 0;
+        for (const int* r = radices; r < end; r++) {
+            passes[count++] = {*r, length / s / *r, s, a};
+            a = nextPart(*r, s, a), s *= *r;
         }
         list(sections);
         if (sections.bytes() <= room) return;
@@ -185,9 +194,10 @@ void DFTPlan<T>::run(const T* src, T* dst, T* work, Direction d, T factor) const
     if (src == dst && count % 2) from = (T*)memcpy(work, src, 2 * sizeof(T) * length);
     for (int i = 0; i < count; i++) {
         const Code<T>& code = isLargePrime(passes[i].radix) ? primeCode<T> : codes<T>[passes[i].radix];
+        const Which which = i < count - 1 ? Which::middle : factor == 1 ? Which::last : Which::lastScaled;
         T* to = (count - i) % 2 ? dst : work;
         if (i == 0) code.first[d](passes[i], from, to);
-        else code.later[passes[i].s % 2][i < count - 1 ? 0 : 1 + (factor != 1)](passes[i], from, to, d, factor);
+        else code.later[passes[i].s % 2][(int)which](passes[i], from, to, d, factor);
         from = to;
     }
 }

@@ -85,8 +85,7 @@ template <class Kind> ZeqStatus init(int length, int flag, int hint, Zeq8u* pDFT
     spec = {};
     ZEQ_REQUIRE(isNormFlag(flag), ZEQ_ERR_FFT_FLAG);
     spec.length = length;
-    spec.fwdScaled = flag == ZEQ_FFT_SCALE_FORWARD || flag == ZEQ_FFT_SCALE_BOTH;
-    spec.invScaled = flag == ZEQ_FFT_SCALE_INVERSE || flag == ZEQ_FFT_SCALE_BOTH;
+    spec.fwdScaled = scales(flag, forward), spec.invScaled = scales(flag, inverse);
     spec.scale = flag == ZEQ_FFT_SCALE_BOTH ? T(1 / __builtin_sqrt((double)length)) : T(1) / T(length);
 
     bool isLong = length > longestCodelet, fft = isLong && isPowerOfTwo(length);

@@ -16,7 +16,7 @@ template <int k> constexpr std::integral_constant<int, k> constant{};
 template <bool scaled, bool large, class Data, class T, class Order>
 __attribute__((noinline)) ZEQ_SHARED void run(Data data, const FFTHeader<T>& spec, Order order, T* area) {
     int n = 1 << order;
-    auto first = [&](auto radix) __attribute__((always_inline)) {
+    auto first = [&](auto radix) ALWAYS_INLINE {
         if constexpr (large)
             if (data.src == area) return firstPassInPlace<radix>(data, area, spec.visits, n);
         firstPass<radix, large>(data, area, spec.visits, n);

@@ -77,7 +77,7 @@ private:
     using Doubles = Vec<double>;
 
     static ZEQ_INLINE void join(Floats a0, Floats a1, Floats b0, Floats b1, Run<float> (&out)[2]) {
-        auto one = [](Floats a, Floats b) __attribute__((always_inline)) -> Run<float> {
+        auto one = [](Floats a, Floats b) ALWAYS_INLINE -> Run<float> {
             b = flipSigns(b, d == forward ? Floats{0, 0, 0, -0.0f} : Floats{0, 0, -0.0f, 0});
             Floats first = a + b, last = a - b;
             return {_mm_shuffle_ps(first, last, 0x88), _mm_shuffle_ps(first, last, 0xDD)};
@@ -135,13 +135,13 @@ template <class T> ZEQ_INLINE Run<T> eighthRoots(int run) {
 template <int radix, bool anywhere, bool whole, class Data, class T = typename Data::T>
 ZEQ_INLINE void visitOnce(Data first, Places from, int n, T* area, Places to) {
     constexpr int runs = Data::together * runsEach<T>;
-    each<4 / Data::together>([&](auto step) __attribute__((always_inline)) {
-        auto place = [&](auto r) __attribute__((always_inline)) {
+    each<4 / Data::together>([&](auto step) ALWAYS_INLINE {
+        auto place = [&](auto r) ALWAYS_INLINE {
             constexpr int number = step * Data::together + r / runsEach<T>;
             constexpr int quarter = number == 1 ? 2 : number == 2 ? 1 : number;
             return to.at(quarter, area) + r % runsEach<T> * runSize<T>;
         };
-        auto put = [](T* p, Run<T> z) __attribute__((always_inline)) {
+        auto put = [](T* p, Run<T> z) ALWAYS_INLINE {
             setPart<anywhere>(p, z.re), setPart<anywhere>(p + lanes<T>, z.im);
         };
         Data next = first.from(step * Data::together);
@@ -153,9 +153,9 @@ ZEQ_INLINE void visitOnce(Data first, Places from, int n, T* area, Places to) {
                 odd[r] = {held(z.re * w.re - z.im * w.im), held(z.im * w.re + z.re * w.im)};
             }
         if constexpr (!whole)
-            each<runs>([&](auto r) __attribute__((always_inline)) { put(place(r) + 8, odd[r]); });
+            each<runs>([&](auto r) ALWAYS_INLINE { put(place(r) + 8, odd[r]); });
         next.fourPoints(from, even);
-        each<runs>([&](auto r) __attribute__((always_inline)) {
+        each<runs>([&](auto r) ALWAYS_INLINE {
             T* run = place(r);
             if constexpr (radix == 8) put(run, even[r] + odd[r]), put(run + 8, even[r] - odd[r]);
             else put(run, even[r]);
@@ -167,8 +167,8 @@ ZEQ_INLINE void visitOnce(Data first, Places from, int n, T* area, Places to) {
 template <int radix, bool anywhere, class Data, class T = typename Data::T>
 ZEQ_INLINE void firstPass(Data data, T* area, const Visit* visits, int n) {
     Places from = Data::quarters(n), to(n / 2 * sizeof(T));
-    auto pass = [&](auto whole) __attribute__((always_inline)) {
-        visitAll<anywhere>(visits, n, [&](int source, int place) __attribute__((always_inline)) {
+    auto pass = [&](auto whole) ALWAYS_INLINE {
+        visitAll<anywhere>(visits, n, [&](int source, int place) ALWAYS_INLINE {
             visitOnce<radix, anywhere, whole>(data.from(source), from, n, area + 2 * place, to);
         });
     };
@@ -181,11 +181,11 @@ template <int radix, class Data, class T = typename Data::T>
 ZEQ_INLINE void firstPassInPlace(Data data, T* area, const Visit* visits, int n) {
     constexpr int side = 16;        // in parts
     Places from = Data::quarters(n), to(n / 2 * sizeof(T)), toSquare(2 * side * sizeof(T));
-    auto square = [&](int at, T* results, int apart, Places quarter) __attribute__((always_inline)) {
+    auto square = [&](int at, T* results, int apart, Places quarter) ALWAYS_INLINE {
         for (int i = 0; i < 2; i++)
             visitOnce<radix, true, true>(data.from(at + 4 * i), from, n, results + i * apart, quarter);
     };
-    visitAll<true>(visits, n, [&](int source, int place) __attribute__((always_inline)) {
+    visitAll<true>(visits, n, [&](int source, int place) ALWAYS_INLINE {
         if (source % 8 || place < source) return;
         alignas(16) T kept[8 * side];
         square(source, kept, side, toSquare);

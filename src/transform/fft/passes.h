@@ -27,7 +27,7 @@ template <bool anywhere, class T> ZEQ_INLINE Run<T> turned(const T* z, const T* 
 // begin.
 template <bool anywhere, class T, class Out>
 ZEQ_INLINE void butterfly(const T* p, Places quarter, const T* w, Out out) {
-    auto part = [](const T* p) __attribute__((always_inline)) { return zeq::part<anywhere>(p); };
+    auto part = [](const T* p) ALWAYS_INLINE { return zeq::part<anywhere>(p); };
     constexpr int im = lanes<T>;
     const T *p1 = quarter.at(1, p), *w2 = w + runSize<T>, *w3 = w2 + runSize<T>;
     Run<T> a = turned<anywhere>(quarter.at(2, p), w), b = turned<anywhere>(quarter.at(3, p), w3);
@@ -56,7 +56,7 @@ template <bool anywhere, class T> struct InPlace {
 // Joins transforms of `span` numbers each, all over the n numbers of the area; gives back where the
 // twiddles of the next pass begin. Short ones go through the area with one record after the other.
 template <bool anywhere, class T> ZEQ_INLINE const T* middlePass(T* area, int n, int span, const T* w) {
-    auto join = [](T* p, Places quarter, const T* w) __attribute__((always_inline)) {
+    auto join = [](T* p, Places quarter, const T* w) ALWAYS_INLINE {
         butterfly<anywhere>(p, quarter, w, InPlace<anywhere, T>{p, quarter});
     };
     const T* end = area + 2 * n;
@@ -86,7 +86,7 @@ template <bool scaled, class T> ZEQ_INLINE void putScaled(T* p, Vec<T> v, Vec<T>
 // The record that follows from its first powers.
 template <class T> ZEQ_INLINE void complete(const T* first, T (&record)[recordSize<T>]) {
     Run<T> w = {part(first), part(first + lanes<T>)}, power = w;
-    each<3>([&](auto i) __attribute__((always_inline)) {
+    each<3>([&](auto i) ALWAYS_INLINE {
         setPart(record + i * runSize<T>, power.re), setPart(record + i * runSize<T> + lanes<T>, power.im);
         power = {power.re * w.re - power.im * w.im, power.re * w.im + power.im * w.re};
     });
@@ -97,7 +97,7 @@ template <class T> ZEQ_INLINE void complete(const T* first, T (&record)[recordSi
 // their first powers.
 template <bool scaled, bool large, class T, Direction d>
 ZEQ_INLINE void lastPass(InterleavedData<T, d> data, const T* p, const T* record, int n, T factor) {
-    auto part = [](const T* p) __attribute__((always_inline)) { return zeq::part<large>(p); };
+    auto part = [](const T* p) ALWAYS_INLINE { return zeq::part<large>(p); };
     auto low = [](Vec<T> re, Vec<T> im) { return d == forward ? lowHalves(re, im) : lowHalves(im, re); };
     auto high = [](Vec<T> re, Vec<T> im) { return d == forward ? highHalves(re, im) : highHalves(im, re); };
     constexpr int im = lanes<T>, step = large ? runSize<T> : recordSize<T>;
@@ -109,7 +109,7 @@ ZEQ_INLINE void lastPass(InterleavedData<T, d> data, const T* p, const T* record
         if constexpr (large) complete(record, completed);
         const T *w = large ? completed : record, *w2 = w + runSize<T>, *w3 = w2 + runSize<T>;
         const T* p1 = quarter.at(1, p);
-        auto put = [&](int i, int half, Vec<T> v) __attribute__((always_inline)) {
+        auto put = [&](int i, int half, Vec<T> v) ALWAYS_INLINE {
             putScaled<scaled>(quarter.at(i, to) + half * lanes<T>, v, k);
         };
 

@@ -9,22 +9,15 @@ namespace {
 
 // ---- A register of bins: two of single precision or one of double --------------------------------
 
-template <class T> ZEQ_INLINE Vec<T> everyBin(T re, T im) {
-    if constexpr (sizeof(T) == 8) return Vec<T>{re, im};
-    else return Vec<T>{re, im, re, im};
-}
-
 ZEQ_INLINE Vec<float> backwards(Vec<float> v) { return (Vec<float>)_mm_shuffle_epi32((__m128i)v, 0x4E); }
 ZEQ_INLINE Vec<double> backwards(Vec<double> v) { return v; }
 
 // ---- The sweep -----------------------------------------------------------------------------------
 
-#define ALWAYS_INLINE __attribute__((always_inline))
-
 template <Direction d, bool scaled, class T>
 ZEQ_INLINE void exchangeBins(const T* src, T* dst, int n, T factor, RealTwiddles<T> twiddles) {
     constexpr int step = lanes<T>, bins = step / 2;
-    const Vec<T> gain = splat(factor), signs = everyBin<T>(0.0, -0.0);
+    const Vec<T> gain = splat(factor);
 
     // Each step loads what the next one needs before it writes, since that may lie in the way.
     int low = 2, high = 2 * n - step;
@@ -32,31 +25,31 @@ ZEQ_INLINE void exchangeBins(const T* src, T* dst, int n, T factor, RealTwiddles
     auto pair = [&](Vec<T> v, auto write) ALWAYS_INLINE {
         Vec<T> x = a, y = backwards(b);
         if constexpr (scaled) x *= gain, y *= gain;
-        (d == forward ? y : x) = flipSigns(d == forward ? y : x, signs);        // the conjugate
+        (d == forward ? y : x) = conjugate(d == forward ? y : x);
         a = load(src + low + step), b = load(src + high - step);
-        Vec<T> turned = product<forward>(x - y, v);
+        Vec<T> turned = times(x - y, v);
         x -= turned, y += turned;
-        write(d == forward ? y : flipSigns(y, signs), d == forward ? flipSigns(x, signs) : x);
+        write(d == forward ? y : conjugate(y), d == forward ? conjugate(x) : x);
         low += step, high -= step;
     };
     auto pairsUpTo = [&](int end, auto twiddle) ALWAYS_INLINE {
         for (const T* fine = twiddles.fine - low; low < end;)
-            pair(twiddle(*(const Vec<T>*)(fine + low)), [&](Vec<T> atLow, Vec<T> atHigh) ALWAYS_INLINE {
+            pair(twiddle(part(fine + low)), [&](Vec<T> atLow, Vec<T> atHigh) ALWAYS_INLINE {
                 store(dst + low, atLow);
                 store(dst + high, backwards(atHigh));
             });
     };
 
     if (twiddles.coarse) {
-        const Vec<T> half = everyBin<T>(0.5, 0);
+        const Vec<T> half = splatNumber<T>(0.5, 0);
         for (const T* coarse = twiddles.coarse; low < n; coarse += 2)
-            pairsUpTo(low + 2 * twiddles.fineBins, [=, turn = everyBin(coarse[0], coarse[1])](Vec<T> fine)
-                      ALWAYS_INLINE { return product<forward>(fine, turn) + half; });
+            pairsUpTo(low + 2 * twiddles.fineBins, [=, turn = splatNumber(coarse[0], coarse[1])](Vec<T> fine)
+                      ALWAYS_INLINE { return times(fine, turn) + half; });
         return;
     }
     pairsUpTo(2 + n / 2 / bins * step, [](Vec<T> v) { return v; });
     if (n / 2 % bins)   // a single pair is left, or the bin in the middle
-        pair(*(const Vec<T>*)(twiddles.fine + low - 2), [&](Vec<T> atLow, Vec<T> atHigh) ALWAYS_INLINE {
+        pair(part(twiddles.fine + low - 2), [&](Vec<T> atLow, Vec<T> atHigh) ALWAYS_INLINE {
             storeGroup<2>(dst + low, atLow);
             storeGroup<2>(dst + high + 2, atHigh);
         });

@@ -8,7 +8,11 @@
 // order of operations is chosen with care, and a few tools here make compilers keep to it.
 #pragma once
 
+#include "blocks/parts.h"
 #include "transform/codelets/complex.h"
+#include "transform/exports.h"
+
+#define ALWAYS_INLINE __attribute__((always_inline))
 
 namespace zeq {
 
@@ -56,15 +60,27 @@ template <class T> ZEQ_INLINE Vec<T> splatNumber(T re, T im) {
     else return Vec<T>{re, im, re, im};
 }
 
+template <class V> ZEQ_INLINE V conjugate(V z) {
+    return flipSigns(z, splatNumber(Lane<V>(0.0), Lane<V>(-0.0)));
+}
+
 // The product of complex numbers; on the way back, with b's conjugate.
 template <Direction d, class V> ZEQ_INLINE V product(V a, V b) {
-    if constexpr (d == inverse) b = flipSigns(b, splatNumber(Lane<V>(0), Lane<V>(-0.0)));
-    return times(a, b);
+    return times(a, d == inverse ? conjugate(b) : b);
 }
 
 ZEQ_INLINE Vec<float> lowHalves(Vec<float> a, Vec<float> b) { return _mm_unpacklo_ps(a, b); }
 ZEQ_INLINE Vec<double> lowHalves(Vec<double> a, Vec<double> b) { return _mm_unpacklo_pd(a, b); }
 ZEQ_INLINE Vec<float> highHalves(Vec<float> a, Vec<float> b) { return _mm_unpackhi_ps(a, b); }
 ZEQ_INLINE Vec<double> highHalves(Vec<double> a, Vec<double> b) { return _mm_unpackhi_pd(a, b); }
+
+// A run whose numbers lie side by side in memory.
+template <class T> ZEQ_INLINE Run<T> loadRun(const T* p) {
+    auto [re, im] = split(loadGroup<lanes<T>>((const ComplexOf<T>*)p));
+    return {re, im};
+}
+template <class T> ZEQ_INLINE void storeRun(T* p, Run<T> z) {
+    store(p, lowHalves(z.re, z.im)), store(p + lanes<T>, highHalves(z.re, z.im));
+}
 
 }  // namespace zeq

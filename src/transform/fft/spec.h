@@ -21,8 +21,6 @@ template <class T> struct FFTHeader {
     int order;                      // of the whole transform, also where the data is real
     int fwdScaled, invScaled;       // whether a direction multiplies by the scale
     T scale;                        // twice the usual one where pairs of real numbers are transformed
-    int hint;
-    int workSize;                   // bytes that a transform needs from the first 64-byte boundary on
     const struct Visit* visits;     // of the complex transform's first pass, see tables.h
     const T* twiddles;              // of its other passes
     const struct Visit* rowVisits;  // of its rows, where it is cut into such
@@ -44,6 +42,9 @@ template <class Part, int kindId, int maxOrder, bool isReal = false> struct FFTK
     // Up to this order codelets do the work, and there are no tables. Real data of single precision
     // has no codelet of 32.
     static constexpr int lastCodelet = real && sizeof(T) == 4 ? 4 : 5;
+
+    // Others need a work area, except real ones that a complex codelet serves.
+    static constexpr bool needsWork(int order) { return complexOrder(order) > 5; }
 };
 using FFT_C_32fc = FFTKind<float, 4, 28>;
 using FFT_C_32f = FFTKind<float, 5, 28>;
@@ -51,6 +52,16 @@ using FFT_R_32f = FFTKind<float, 6, 29, true>;
 using FFT_C_64fc = FFTKind<double, 7, 27>;
 using FFT_C_64f = FFTKind<double, 8, 27>;
 using FFT_R_64f = FFTKind<double, 9, 28, true>;
+
+// ---- The scale ---------------------------------------------------------------------------------
+
+// Whether a transform in this direction is scaled.
+constexpr bool scales(int flag, Direction d) {
+    return flag == ZEQ_FFT_SCALE_BOTH || flag == (d == forward ? ZEQ_FFT_SCALE_FORWARD : ZEQ_FFT_SCALE_INVERSE);
+}
+constexpr bool isNormFlag(int flag) {
+    return scales(flag, forward) || scales(flag, inverse) || flag == ZEQ_FFT_SCALE_NONE;
+}
 
 // ---- Sizes -------------------------------------------------------------------------------------
 
@@ -100,15 +111,13 @@ template <class Kind> constexpr FFTSizes sizesOf(int order) {
     using T = typename Kind::T;
     if (order <= Kind::lastCodelet) return {sizeof(T) == 4 ? 152u : 160u, 0, 0};
     FFTSizes sizes = {};
-    if (Kind::complexOrder(order) > 5) sizes = sizesOfTables<T>(Kind::complexOrder(order));
+    if (Kind::needsWork(order)) sizes = sizesOfTables<T>(Kind::complexOrder(order));
     if (Kind::real) sizes.spec += 2 * sizeOfRealTable<T>(order);
     sizes.spec += 192;
     if (order > 10) sizes.init = up64(((Zeq64u(1) << order) / 4 + 1) * sizeof(T)) + 64;
     if (sizes.work) sizes.work += 64;
     return sizes;
 }
-
-constexpr bool isNormFlag(int flag) { return flag == 1 || flag == 2 || flag == 4 || flag == 8; }
 
 template <class Kind>
 ZeqStatus FFTGetSize(int order, int flag, int* pSpecSize, int* pInitSize, int* pWorkSize) {
@@ -131,7 +140,7 @@ template <class T> ZEQ_SHARED char* FFTBuildTables(FFTHeader<T>& spec, int order
 template <class T> ZEQ_SHARED void FFTBuildRealTables(FFTHeader<T>& spec, int order, char* place);
 
 template <class Kind>
-ZeqStatus FFTInit(FFTSpec** ppSpec, int order, int flag, int hint, Zeq8u* pSpecBlock, Zeq8u* pInitBuffer) {
+ZeqStatus FFTInit(FFTSpec** ppSpec, int order, int flag, Zeq8u* pSpecBlock, Zeq8u* pInitBuffer) {
     using T = typename Kind::T;
     ZEQ_REQUIRE(notNull(ppSpec), ZEQ_ERR_NULL);
     ZEQ_REQUIRE(order >= 0 && order <= Kind::largestOrder, ZEQ_ERR_FFT_ORDER);
@@ -139,16 +148,15 @@ ZeqStatus FFTInit(FFTSpec** ppSpec, int order, int flag, int hint, Zeq8u* pSpecB
 
     // Until all stands, the id is 0 and no transform accepts the block, not even if it held a spec.
     FFTHeader<T>& spec = *atBoundary<FFTHeader<T>>(pSpecBlock);
-    static_assert(sizeof spec <= 88);
+    static_assert(sizeof spec <= 88, "the sizes leave no more room");
     memset(&spec, 0, sizeof spec);
-    spec.order = order, spec.hint = hint;
+    spec.order = order;
     ZEQ_REQUIRE(isNormFlag(flag), ZEQ_ERR_FFT_FLAG);
     ZEQ_REQUIRE(order <= 10 || notNull(pInitBuffer), ZEQ_ERR_NULL);
 
     double n = Zeq32u(1) << order;
-    spec.fwdScaled = flag == 1 || flag == 4;
-    spec.invScaled = flag == 2 || flag == 4;
-    spec.scale = flag == 8 ? 0 : flag == 4 ? 1 / __builtin_sqrt(n) : 1 / n;
+    spec.fwdScaled = scales(flag, forward), spec.invScaled = scales(flag, inverse);
+    spec.scale = flag == ZEQ_FFT_SCALE_BOTH ? 1 / __builtin_sqrt(n) : 1 / n;
     if (order > Kind::lastCodelet) {
         if (Kind::real) spec.scale *= 2;
         char* place = atBoundary<char>(&spec + 1);
@@ -166,9 +174,9 @@ ZeqStatus FFTInit(FFTSpec** ppSpec, int order, int flag, int hint, Zeq8u* pSpecB
                                     int* pWorkSize) {                                                          \
         return zeq::FFTGetSize<zeq::FFT_##kind>(order, flag, pSpecSize, pInitSize, pWorkSize);                 \
     }                                                                                                          \
-    ZeqStatus zeqsFFTInit_##kind(FFTSpec** ppSpec, int order, int flag, ZeqHint hint, Zeq8u* pSpecBlock,       \
+    ZeqStatus zeqsFFTInit_##kind(FFTSpec** ppSpec, int order, int flag, ZeqHint, Zeq8u* pSpecBlock,            \
                                  Zeq8u* pInitBuffer) {                                                         \
-        return zeq::FFTInit<zeq::FFT_##kind>(ppSpec, order, flag, hint, pSpecBlock, pInitBuffer);              \
+        return zeq::FFTInit<zeq::FFT_##kind>(ppSpec, order, flag, pSpecBlock, pInitBuffer);                    \
     }
 
 // ---- The way into a transform ------------------------------------------------------------------
@@ -181,7 +189,7 @@ ZEQ_INLINE ZeqStatus FFTEnter(const FFTSpec* pSpec, Zeq8u* pBuffer, void*& work,
     ZEQ_REQUIRE(notNull(spec), ZEQ_ERR_NULL);
     ZEQ_REQUIRE(spec->id == Kind::id, ZEQ_ERR_SPEC);
     ZEQ_REQUIRE(notNull(data...), ZEQ_ERR_NULL);
-    ZEQ_REQUIRE(spec->workSize == 0 || notNull(pBuffer), ZEQ_ERR_NULL);
+    ZEQ_REQUIRE(!Kind::needsWork(spec->order) || notNull(pBuffer), ZEQ_ERR_NULL);
     work = atBoundary<void>(pBuffer);
     return ZEQ_OK;
 }

@@ -63,7 +63,6 @@ template <class T> char* tablesFor(int order, const Visit*& visits, const T*& tw
 
 template <class T> char* FFTBuildTables(FFTHeader<T>& spec, int order, char* place) {
     if (order <= 5) return place;
-    spec.workSize = sizesOfTables<T>(order).work;
     if (order <= largestWhole<T>) place = tablesFor(order, spec.visits, spec.twiddles, place);
     return order <= largestInWork<T> ? place : FFTBuildCut(spec, cutOf<T>(order), place);
 }
