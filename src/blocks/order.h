@@ -27,8 +27,8 @@ template <class Mask, class V> ZEQ_INLINE V pick(Mask mask, V a, V b) {
     return (V)_mm_blendv_epi8((__m128i)b, (__m128i)a, (__m128i)mask);
 }
 
-// Integers that stand in the order of T's elements: these themselves, or the bits of floats, which give a NaN its place,
-// too.
+// Integers that stand in the order of T's elements: these themselves, or the bits of floats, which give a NaN its
+// place, too.
 template <class T>
 using Key = std::conditional_t<std::is_integral_v<T>, T, std::conditional_t<sizeof(T) == 4, Zeq32s, Zeq64s>>;
 
