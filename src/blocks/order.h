@@ -19,6 +19,8 @@ ZEQ_INLINE Vec<Zeq64f> larger(Vec<Zeq64f> a, Vec<Zeq64f> b) { return (Vec<Zeq64f
 template <class V> ZEQ_INLINE V smaller(V a, V b) { return a < b ? a : b; }
 template <class V> ZEQ_INLINE V larger(V a, V b) { return a > b ? a : b; }
 
+template <class V> ZEQ_INLINE V median(V a, V b, V c) { return larger(smaller(a, b), smaller(larger(a, b), c)); }
+
 // a where the comparison that gave the mask was true, b elsewhere; for masks whose lanes are not those
 // of the operands, where the compiler's own mask ? a : b does not go.
 template <class Mask, class V> ZEQ_INLINE V pick(Mask mask, V a, V b) {

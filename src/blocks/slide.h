@@ -40,13 +40,13 @@ ZEQ_INLINE void addTotals(V* result, const V (&sum)[parts][registers]) {
 // until the end: each of the two passes over the registers keeps one number of the tap.
 template <Order order, int registers, bool single = false, TapKind kind = TapKind::plain, class T>
 ZEQ_INLINE void slideStep(Vec<T>* result, const T* taps, int tapsLen, const T* src) {
-    constexpr int chunk = 32, way = order == Order::forwards ? 1 : -1, parts = sizeof(T) / sizeof(Part<T>);
+    constexpr int chunk = 32, way = order == Order::forwards ? 1 : -1;
     if (order == Order::backwards) taps += tapsLen - 1;
     for (int rest = tapsLen; rest > 0; rest -= chunk) {
-        Vec<T> sum[parts][registers] = {};
+        Vec<T> sum[parts<T>][registers] = {};
         for (int t = std::min(rest, chunk); t > 0; t--, taps += way, src++)
 #pragma GCC unroll 2
-            for (int p = 0; p < parts; p++) {
+            for (int p = 0; p < parts<T>; p++) {
                 Vec<T> tap = everywhere((const Part<T>*)taps + p);
                 __asm__("" : "+r"(src));  // or the compiler keeps what the next tap meets too, and spills the sums
 #pragma GCC unroll 8

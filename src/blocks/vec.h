@@ -32,6 +32,7 @@ template <> struct PartOf<Zeq24u> { using type = Zeq8u; };
 template <> struct PartOf<Zeq24s> { using type = Zeq8u; };
 template <class T> using Part = typename PartOf<T>::type;
 template <class T> constexpr bool isComplex = sizeof(Part<T>) != sizeof(T);
+template <class T> constexpr int parts = sizeof(T) / sizeof(Part<T>);
 
 template <class T> struct VecOf {
     typedef Part<T> type __attribute__((vector_size(16)));

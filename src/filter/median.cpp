@@ -16,8 +16,6 @@ using namespace zeq;
 
 // ---- Short windows -----------------------------------------------------------------------------
 
-template <class V> ZEQ_INLINE V median(V a, V b, V c) { return larger(smaller(a, b), smaller(larger(a, b), c)); }
-
 // Three elements in order.
 template <class V> struct Triple {
     V low, mid, high;

@@ -16,7 +16,7 @@ struct Point {
 
 // What stands in the caller's block.
 template <class T> struct State {
-    int id;
+    int id;                     // published, one for each type
     Zeq32u seed;
     T mean, deviation;
     RandomWords<Zeq32u> words;

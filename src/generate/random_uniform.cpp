@@ -10,7 +10,7 @@ using namespace zeq;
 template <class T> struct State {
     using Word = std::conditional_t<sizeof(T) == 8, Zeq64u, Zeq32u>;
 
-    int id;
+    int id;                     // published, one for each type
     Zeq32u seed;
     T low, high;
     alignas(8) double mid, scale;

@@ -19,7 +19,7 @@ template <class P> ZEQ_INLINE P phaseAfter(int len, P rate, P phase) {
 // ---- Samples -------------------------------------------------------------------------------------
 
 // How many elements of type T two registers of W make.
-template <class T, class W> constexpr int samples = 2 * lanes<W> * (int)sizeof(Part<T>) / (int)sizeof(T);
+template <class T, class W> constexpr int samples = 2 * lanes<W> / parts<T>;
 
 // The elements of two registers: one after the other, or the real and the imaginary parts. Floats become
 // 16-bit integers by the caller's rounding mode, doubles toward zero.

@@ -11,7 +11,7 @@ namespace zeq {
 
 // An angle by its cosine and sine.
 template <class V> struct Turn {
-    static constexpr double part = 1;           // of the angle, whose sine and cosine make it
+    static constexpr double part = 1;           // of the angle, the sine and cosine of which of() takes
     V cosine, sine;
 
     ZEQ_INLINE static Turn of(V sine, V cosine) { return {cosine, sine}; }
@@ -34,27 +34,28 @@ template <class V> struct Rise {
 
 // `rate` turns from one element to the next, for registers of W. Angle is one of the two above.
 template <class W, template <class> class Angle> class Turns {
-    static constexpr int near = 4 * sizeof(W), rows = 16, starts = 32;
+    static constexpr int rowLen = 4 * sizeof(W), rows = 16;     // of the table
+    static constexpr int starts = 32;                           // of blocks, whose angles are computed together
 
 public:
-    static constexpr int block = near * rows;
+    static constexpr int block = rowLen * rows;
 
     Turns(double rate, double phase, int len) : rate(rate), phase(phase), len(len) {
         // An angle of the table is that of its row and one of the first row. These are computed together with
         // those of the first blocks.
-        const int used = (std::min(len, block) - 1) / near + 1, place = startsFrom(0);
-        prepare(place, near, 0, 1, 0);
-        prepare(place + near, used, 0, near, 0);
-        sinesAndCosines(place + near + used);
+        const int used = (std::min(len, block) - 1) / rowLen + 1, place = startsFrom(0);
+        prepare(place, rowLen, 0, 1, 0);
+        prepare(place + rowLen, used, 0, rowLen, 0);
+        sinesAndCosines(place + rowLen + used);
 
-        alignas(16) W first[near + rows], second[near + rows];
-        for (int i = 0; i < near + used; i++) {
+        alignas(16) W first[rowLen + rows], second[rowLen + rows];
+        for (int i = 0; i < rowLen + used; i++) {
             auto [a, b] = Angle<double>::of(sine[place + i], cosine[place + i]);
             first[i] = a, second[i] = b;
         }
-        constexpr int registers = near / lanes<W>;
+        constexpr int registers = rowLen / lanes<W>;
         for (int i = 0; i < used; i++) {
-            const Angle<Vec<W>> row = {splat(first[near + i]), splat(second[near + i])};
+            const Angle<Vec<W>> row = {splat(first[rowLen + i]), splat(second[rowLen + i])};
 #pragma GCC unroll 8
             for (int j = 0; j < registers; j++)
                 table[i * registers + j] = row.by({load(first + j * lanes<W>), load(second + j * lanes<W>)});
@@ -74,7 +75,7 @@ public:
 private:
     double rate, phase;
     int len;
-    double sine[starts + near + rows + 1], cosine[starts + near + rows];
+    double sine[starts + rowLen + rows + 1], cosine[starts + rowLen + rows];
     alignas(64) Angle<Vec<W>> table[block / lanes<W>];          // two registers in one cache line
 
     // The angles of elements n, n + apart, and so on, where their sines will be. An odd count writes one more.

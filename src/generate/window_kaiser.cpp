@@ -24,10 +24,11 @@ public:
         for (int k = 0; k < terms; k++) factor[k] /= sum;
     }
 
-    // Three registers at a time, as each waits for its own terms: there must be room for five weights more. Of a
-    // short window, they can lie beyond its end: there the series, which could overflow, stays at its first term.
+    // Three registers at a time, as each waits for its own terms: there must be room for a step more. Of a short
+    // window, that can lie beyond the end: there the series, which could overflow, stays at its first term.
+    static constexpr int step = 6;
     void weights(double* to, int count, double first, double apart) const {
-        for (int i = 0; i < count; i += 6) {
+        for (int i = 0; i < count; i += step) {
             Vec<double> x[3], sum[3];
 #pragma GCC unroll 3
             for (int v = 0; v < 3; v++) {
@@ -49,10 +50,6 @@ template <class W> constexpr double negligible = sizeof(W) == 4 ? 0x1p-32 : 0x1p
 
 // Every weight from the series.
 template <class W> class Bell {
-    const Series series;
-    const int pairs;                            // in whole registers, as they are read
-    double weight[120 + 6];
-
 public:
     static constexpr int block = 120;
     static constexpr bool amplifies = false;
@@ -68,6 +65,11 @@ public:
             else return narrow(loadGroup<4>(now));
         };
     }
+
+private:
+    const Series series;
+    const int pairs;                            // in whole registers, as they are read
+    double weight[block + Series::step];
 };
 
 // Long windows are smooth: a curve through a few weights is as good as the series for those between.
@@ -78,7 +80,7 @@ template <class W> class SmoothBell {
 
     // The curves of the next blocks.
     void draw(int pair) {
-        double weight[degree * curves + 1 + 6];
+        double weight[degree * curves + 1 + Series::step];
         series.weights(weight, degree * curves + 1, pair, block / degree);
         // Divided differences first, for a step of 1 from weight to weight, and from these the factors.
         for (int i = 0; i < curves; i++)
@@ -95,7 +97,7 @@ public:
     static constexpr int block = 120;
     static constexpr bool amplifies = false;
 
-    // Where the curves are off by less than a unit in the last place of the largest weight.
+    // Where the curves, before any rounding, are off by less than a unit in the last place of the largest weight.
     static bool serves(int len, double largest) { return len >= 1 << 16 && largest * largest * 256 <= len; }
 
     SmoothBell(int len, double largest) : series(len, largest, negligible<W>) {}
@@ -120,7 +122,7 @@ public:
 template <class T> ZeqStatus kaiser(const T* src, T* dst, int len, WeightOf<T> alpha) {
     using W = WeightOf<T>;
     ZEQ_REQUIRE_VECTORS(len, src, dst);
-    constexpr double limit = std::is_same_v<Part<T>, Zeq32f> ? 38 : 308;
+    constexpr double limit = std::is_same_v<Part<T>, Zeq32f> ? 38 : 308;       // published
     double largest = std::abs((double)alpha) * (len - 1) * 0.5;
     ZEQ_REQUIRE(!(largest > limit), ZEQ_ERR_KAISER_ALPHA);
     [[maybe_unused]] WindowScope<T> scope;

@@ -1,8 +1,8 @@
 // Vectors sorted where they are.
 #include "sort/sort.h"
 
-#include <algorithm>
 #include <bit>
+#include <utility>
 
 #include "blocks/bytes.h"
 #include "blocks/fold.h"
@@ -71,10 +71,6 @@ template <bool orEqual, class T> __attribute__((noinline, regparm(3))) int parti
     return bytesBetween(v, low) / sizeof(T);
 }
 
-template <class T> ZEQ_INLINE T middle(T a, T b, T c) {
-    return std::max(std::min(a, b), std::min(std::max(a, b), c));
-}
-
 // The median of a sample.
 template <class T> ZEQ_INLINE T choosePivot(const T* v, int len) {
     constexpr int N = lanes<T>;
@@ -84,10 +80,8 @@ template <class T> ZEQ_INLINE T choosePivot(const T* v, int len) {
         sortFew<T, 8>(sample, few<T, 8>);
         return sample[few<T, 8> / 2];
     }
-    Vec<T> a = load(v + len / 4), b = load(v + len / 2), c = load(v + len / 4 * 3);
-    exchange(a, b);
-    b = larger(a, smaller(b, c));
-    return N == 2 ? b[0] : middle(b[0], b[1], b[N - 1]);
+    const Vec<T> medians = median(load(v + len / 4), load(v + len / 2), load(v + len / 4 * 3));
+    return N == 2 ? medians[0] : median(medians[0], medians[1], medians[N - 1]);
 }
 
 }  // namespace
@@ -177,9 +171,9 @@ template <bool descending, class T> ZeqStatus sort(T* v, int len) {
 // Bytes are counted, unless they are so few that running through all values takes longer.
 template <bool descending> ZeqStatus sort(Zeq8u* v, int len) {
     ZEQ_REQUIRE_VECTORS(len, v);
-    constexpr int few = 512;
-    if (len > few) return sortBytes(v, len, descending), ZEQ_OK;
-    Zeq16u wide[few];
+    constexpr int most = 512;
+    if (len > most) return sortBytes(v, len, descending), ZEQ_OK;
+    Zeq16u wide[most];
     map(wide, len, [](auto x) { return (Vec<Zeq16u>)_mm_cvtepu8_epi16((__m128i)x); }, v);
     sort<descending>(wide, len);
     map(v, len, [](auto x) { return (Vec<Zeq8u>)_mm_packus_epi16((__m128i)x, (__m128i)x); }, wide);

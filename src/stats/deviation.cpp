@@ -131,16 +131,16 @@ template <class T> ZEQ_INLINE double deviation(const Spread& all) {
     return std::is_same_v<T, Zeq32f> && !__builtin_signbit(all.sum) && all.sum != all.sum ? all.sum : 0;
 }
 
-ZEQ_INLINE void deliver(double x, Zeq64f* result, int = 0) { put(result, x); }
-ZEQ_INLINE void deliver(double x, Zeq32f* result, int = 0) { put(result, (Zeq32f)x); }
 template <class R> ZEQ_INLINE void deliver(double x, R* result, int scaleFactor) {
-    putRounded(result, splat(x * scaling(scaleFactor, -64, 1000)));
+    if constexpr (std::is_floating_point_v<R>) put(result, (R)x);
+    else putRounded(result, splat(x * scaling(scaleFactor, -64, 1000)));
 }
 
-template <class T, class R> ZeqStatus stdDev(const T* src, int len, R* stdDev, int scaleFactor = 0) {
+template <class T, class R, class... Hint>
+ZEQ_INLINE ZeqStatus stdDev(const T* src, int len, R* stdDev, int scaleFactor = 0, Hint... hint) {
     ZEQ_REQUIRE_VECTORS(len, src, single(stdDev));
     ZEQ_REQUIRE(len >= 2, ZEQ_ERR_LENGTH);
-    deliver(deviation<T>(spread(src, len)), stdDev, scaleFactor);
+    deliver(deviation<T>(spread(src, len, hint...)), stdDev, scaleFactor);
     return ZEQ_OK;
 }
 
@@ -156,10 +156,7 @@ template <class T, class R> ZeqStatus meanStdDev(const T* src, int len, R* mean,
 }  // namespace
 
 ZeqStatus zeqsStdDev_32f(const Zeq32f* pSrc, int len, Zeq32f* pStdDev, ZeqHint hint) {
-    ZEQ_REQUIRE_VECTORS(len, pSrc, single(pStdDev));
-    ZEQ_REQUIRE(len >= 2, ZEQ_ERR_LENGTH);
-    deliver(deviation<Zeq32f>(spread(pSrc, len, hint)), pStdDev);
-    return ZEQ_OK;
+    return stdDev(pSrc, len, pStdDev, 0, hint);
 }
 ZeqStatus zeqsStdDev_64f(const Zeq64f* pSrc, int len, Zeq64f* pStdDev) { return stdDev(pSrc, len, pStdDev); }
 ZeqStatus zeqsStdDev_16s_Sfs(const Zeq16s* pSrc, int len, Zeq16s* pStdDev, int scaleFactor) {

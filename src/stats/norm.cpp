@@ -1,5 +1,5 @@
 // Norms of floating-point vectors and of the difference of two.
-#include "blocks/lanes.h"
+#include "stats/extrema.h"
 #include "stats/sums.h"
 
 namespace {
@@ -32,8 +32,8 @@ template <class T, class... S> ZEQ_INLINE double Inf(int len, const T* src, cons
     auto most = fold<lanes<R>>(len, Vec<R>{}, [](Vec<R> most, auto... x) __attribute__((always_inline)) {
         if constexpr (isComplex<T>) return larger(square(element(x...)), most);
         else return larger(magnitude(element(x...)), most);
-    }, [](Vec<R> a, Vec<R> b) { return larger(a, b); }, src, other...);
-    R result = across(most, [](Vec<R> a, Vec<R> b) { return larger(a, b); });
+    }, Max, src, other...);
+    R result = across(most, Max);
     return isComplex<T> ? root(splat(result))[0] : result;
 }
 

@@ -1,5 +1,5 @@
 // Norms of 16-bit integers and of the difference of two vectors of them: exact before they are rounded.
-#include "blocks/lanes.h"
+#include "stats/extrema.h"
 #include "stats/sums.h"
 
 namespace {
@@ -17,9 +17,8 @@ ZEQ_INLINE Vec<Zeq16u> distance(Vec<Zeq16s> a, Vec<Zeq16s> b) {
 // ---- The exact norms ---------------------------------------------------------------------------
 
 template <class... S> ZEQ_INLINE Zeq64s Inf(int len, const S*... src) {
-    auto more = [](auto a, auto b) { return larger(a, b); };
-    return across(fold<8>(len, Vec<Zeq16u>{}, [=](auto most, auto... x) { return more(most, distance(x...)); },
-                          more, src...), more);
+    return across(fold<8>(len, Vec<Zeq16u>{}, [](auto most, auto... x) { return larger(most, distance(x...)); },
+                          Max, src...), Max);
 }
 
 // So many distances add up within 32 bits.

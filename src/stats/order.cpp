@@ -29,17 +29,16 @@ constexpr Zeq32s lastFinite = (std::numeric_limits<F>::max_exponent * 2 - 1 << e
 
 // The largest upper word, and one below it that is 0 only if all are. Elements that aren't finite may count as 0.
 template <class F, bool finiteOnly> Words<F> mostOf(const F* src, int len) {
-    auto more = [](auto a, auto b) { return larger(a, b); };
-    Vec<Zeq32u> most = fold<lanes<F>>(len, Vec<Zeq32u>{}, [=](Vec<Zeq32u> most, Vec<F> x) {
+    Vec<Zeq32u> most = fold<lanes<F>>(len, Vec<Zeq32u>{}, [](Vec<Zeq32u> most, Vec<F> x) {
         Vec<Zeq32s> words = (Vec<Zeq32s>)absolute(x);
         if constexpr (finiteOnly) {
             __m128i beyond = (__m128i)(words > lastFinite<F>);
             words &= ~(Vec<Zeq32s>)(sizeof(F) == 4 ? beyond : _mm_shuffle_epi32(beyond, 0xF5));
         }
-        return more(most, (Vec<Zeq32u>)words);
-    }, more, src);
-    most = more(most, (Vec<Zeq32u>)_mm_shuffle_epi32((__m128i)most, 0x4E));
-    if constexpr (sizeof(F) == 4) most = more(most, (Vec<Zeq32u>)_mm_shuffle_epi32((__m128i)most, 0xB1));
+        return larger(most, (Vec<Zeq32u>)words);
+    }, Max, src);
+    most = larger(most, (Vec<Zeq32u>)_mm_shuffle_epi32((__m128i)most, 0x4E));
+    if constexpr (sizeof(F) == 4) most = larger(most, (Vec<Zeq32u>)_mm_shuffle_epi32((__m128i)most, 0xB1));
     return ((Vec<Words<F>>)most)[0];
 }
 
@@ -57,8 +56,7 @@ template <class F> requires std::is_floating_point_v<F> ZeqStatus maxOrder(const
     put(order, most == 0 ? 0 : (int)(most >> upper >> exponentBit<F>) - ofOne);
 
     // Callers find the flag of invalid operations clear, whoever set it.
-    constexpr unsigned invalid = 1;
-    if (unsigned word = MxcsrGet(); word & invalid) MxcsrRestore(word & ~invalid);
+    MxcsrSetMasked(0, invalidFlag);
     return status;
 }
 

@@ -59,11 +59,10 @@ ZeqStatus zeqsCountInRange_32s(const Zeq32s* pSrc, int len, int* pCount, Zeq32s 
     const Zeq32u width = upper > lower ? (Zeq32u)upper - lower - 1 : 0, lowest = 0x80000000;
     const Vec<Zeq32u> shift = splat(lowest + 1 + lower);
     const Vec<Zeq32s> end = splat(Zeq32s(width + lowest));
-    auto add = [](auto a, auto b) { return a + b; };
     const int whole = len / 4 * 4;          // elements that fill registers
     int count = -across(fold<4>(whole, Vec<Zeq32s>{}, [=](auto sum, auto x) {
         return sum + ((Vec<Zeq32s>)((Vec<Zeq32u>)x - shift) < end);
-    }, add, pSrc), add);
+    }, plus, pSrc), plus);
     for (int i = whole; i < len; i++) count += lower < get(pSrc + i) && get(pSrc + i) < upper;
     *pCount = count;
     return ZEQ_OK;

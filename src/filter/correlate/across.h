@@ -24,12 +24,11 @@ __attribute__((noinline)) void addPartly(Vec<T>* result, const T* taps, int taps
     memcpy((void*)(x + from), (const void*)(src + (ptrdiff_t)(first + from)), (to - from) * sizeof(T));
     memset(there + from * sizeof(T), 0xFF, (to - from) * sizeof(T));
 
-    constexpr int parts = sizeof(T) / sizeof(Part<T>);
-    Vec<T> sum[parts][registers] = {};
+    Vec<T> sum[parts<T>][registers] = {};
     for (int t = begin, i = 0; t < end; t++, i++) {
         const T* tap = taps + (order == Order::forwards ? t : tapsLen - 1 - t);
 #pragma GCC unroll 2
-        for (int p = 0; p < parts; p++)
+        for (int p = 0; p < parts<T>; p++)
 #pragma GCC unroll 8
             for (int r = 0; r < registers; r++) {
                 Vec<T> product = everywhere((const Part<T>*)tap + p) * load(x + i + r * N);
@@ -139,17 +138,17 @@ void slideAcross(T* dst, int count, const T* taps, int tapsLen, const T* src, in
 // lose most of each.
 template <Order order, TapKind kind, class T>
 void addInParts(T* dst, int count, const T* taps, int tapsLen, const T* src, int srcLen, Zeq64s first) {
-    constexpr int most = 256, parts = sizeof(T) / sizeof(Part<T>);
+    constexpr int most = 256;
     for (int i = 0, block = std::min(count, most); i < count; i += block) {
         i = std::min(i, count - block);
         T sums[most];
-        double totals[most * parts] = {};
+        double totals[most * parts<T>] = {};
         for (int t = 0; t < tapsLen; t += manyTaps) {
             const int len = std::min(tapsLen - t, manyTaps), from = order == Order::forwards ? t : tapsLen - t - len;
             slideAcross<order, kind>(sums, block, taps + from, len, src, srcLen, first + i + t);
-            for (int k = 0; k < block * parts; k++) totals[k] += ((const Part<T>*)sums)[k];
+            for (int k = 0; k < block * parts<T>; k++) totals[k] += ((const Part<T>*)sums)[k];
         }
-        for (int k = 0; k < block * parts; k++) put((Part<T>*)(dst + i) + k, (Part<T>)totals[k]);
+        for (int k = 0; k < block * parts<T>; k++) put((Part<T>*)(dst + i) + k, (Part<T>)totals[k]);
     }
 }
 

@@ -31,10 +31,11 @@ template <class T> ZeqStatus convolve(const T* pSrc1, int src1Len, const T* pSrc
     if (isThroughFFT(algType, in.isLong())) {
         LongWay<T> fft;
         if (ZeqStatus status = fft.init(in.srcLen, in.tapsLen, pBuffer)) return status;
-        return fft.template slide<Order::backwards>(pDst, dstLen, in.taps, in.signal, in.first());
+        fft.template slide<Order::backwards>(pDst, dstLen, in.taps, in.signal, in.first());
+    } else {
+        ZEQ_REQUIRE(dstLen <= INT32_MAX && isLength((int)dstLen, pDst), ZEQ_ERR_LENGTH);
+        slideAcross<Order::backwards>(pDst, dstLen, in.taps, in.tapsLen, in.signal, in.srcLen, in.first());
     }
-    ZEQ_REQUIRE(dstLen <= INT32_MAX && isLength((int)dstLen, pDst), ZEQ_ERR_LENGTH);
-    slideAcross<Order::backwards>(pDst, dstLen, in.taps, in.tapsLen, in.signal, in.srcLen, in.first());
     return ZEQ_OK;
 }
 

@@ -7,22 +7,12 @@ namespace {
 
 using namespace zeq;
 
-// What differs by type: the number of lags from which a correlation with itself goes through the FFT, the measure from
-// which others do, and a few exported functions.
-template <class T> struct Traits;
-#define TRAITS(T, part, ownLags, measure)                                                                     \
-    template <> struct Traits<Zeq##T> {                                                                       \
-        static constexpr int longOwn = ownLags, longOther = measure;                                          \
-        static void clear(Zeq##T* dst, int len) { if (len > 0) zeqsZero_##T(dst, len); }                      \
-        static void turnRound(Zeq##T* dst, int len) { zeqsFlip_##T##_I(dst, len); }                           \
-        static void multiply(const Zeq##T* src, Part<Zeq##T> x, Zeq##T* dst, int len) {                       \
-            zeqsMulC_##part((Part<Zeq##T>*)src, x, (Part<Zeq##T>*)dst, len * (int)(sizeof(*dst) / sizeof x)); \
-        }                                                                                                     \
-    };
-TRAITS(32f, 32f, 856, 384)
-TRAITS(32fc, 32f, 152, 256)
-TRAITS(64f, 64f, 856, 512)
-TRAITS(64fc, 64f, 368, 512)
+// From so many lags on, a correlation with itself goes through the FFT; others do by what Window::isLong() measures.
+struct Long { int lags, measure; };
+template <class T> constexpr Long longFrom = {856, 384};
+template <> constexpr Long longFrom<Zeq32fc> = {152, 256};
+template <> constexpr Long longFrom<Zeq64f> = {856, 512};
+template <> constexpr Long longFrom<Zeq64fc> = {368, 512};
 
 // Calls f with an element of the data type.
 template <class F> ZeqStatus withType(ZeqDataType dataType, F f) {
@@ -42,12 +32,17 @@ constexpr bool isNorm(int norm) {
     return norm == ZEQ_NORM_NONE || norm == ZEQ_NORM_BIASED || norm == ZEQ_NORM_UNBIASED;
 }
 
+void multiply(const Zeq32f* src, Zeq32f factor, Zeq32f* dst, int len) { zeqsMulC_32f(src, factor, dst, len); }
+void multiply(const Zeq64f* src, Zeq64f factor, Zeq64f* dst, int len) { zeqsMulC_64f(src, factor, dst, len); }
+template <class T> requires isComplex<T> void multiply(const T* src, Part<T> factor, T* dst, int len) {
+    multiply((const Part<T>*)src, factor, (Part<T>*)dst, parts<T> * len);
+}
+
 // Divides results by the number of their products, which grows or falls by one from each to the next.
 template <class T> void divide(T* dst, int count, int products, int step) {
-    constexpr int parts = isComplex<T> ? 2 : 1;
     auto part = (Part<T>*)dst;
-    for (int i = 0; i < count; i++, part += parts)
-        for (int p = 0; p < parts; p++) put(part + p, get(part + p) / (Part<T>)(products + step * i));
+    for (int i = 0; i < count; i++, part += parts<T>)
+        for (int p = 0; p < parts<T>; p++) put(part + p, get(part + p) / (Part<T>)(products + step * i));
 }
 
 // `first` is where the first result stands among all that have products: these become more one by one, stay at that of
@@ -56,12 +51,12 @@ template <class T>
 ZeqStatus normalize(T* dst, int count, ZeqAlgType algType, Zeq64s first, int shorter, int longer) {
     const Part<T> scale = Part<T>(1) / shorter;
     if (normOf(algType) == ZEQ_NORM_NONE) return ZEQ_OK;
-    if (normOf(algType) == ZEQ_NORM_BIASED) return Traits<T>::multiply(dst, scale, dst, count), ZEQ_OK;
+    if (normOf(algType) == ZEQ_NORM_BIASED) return multiply(dst, scale, dst, count), ZEQ_OK;
     ZEQ_REQUIRE(normOf(algType) == ZEQ_NORM_UNBIASED, ZEQ_ERR_ALGORITHM);
     const int rising = std::clamp<Zeq64s>(shorter - 1 - first, 0, count);
     const int falling = std::clamp<Zeq64s>(longer - first, rising, count);
     divide(dst, rising, first + 1, 1);
-    if (rising < falling) Traits<T>::multiply(dst + rising, scale, dst + rising, falling - rising);
+    if (rising < falling) multiply(dst + rising, scale, dst + rising, falling - rising);
     divide(dst + falling, count - falling, (Zeq64s)shorter + longer - 1 - first - falling, -1);
     return ZEQ_OK;
 }
@@ -85,23 +80,23 @@ ZeqStatus autoCorrelate(const T* pSrc, int srcLen, T* pDst, int dstLen, ZeqAlgTy
     ZEQ_REQUIRE(isLength(srcLen, pSrc) && isLength(dstLen, pDst), ZEQ_ERR_LENGTH);
     ZEQ_REQUIRE(isWay(algType), ZEQ_ERR_ALGORITHM);
     const int lags = std::min(srcLen, dstLen);
-    if (isThroughFFT(algType, lags >= Traits<T>::longOwn)) {
+    if (isThroughFFT(algType, lags >= longFrom<T>.lags)) {
         const int order = ownOrder(srcLen), len = 1 << order;
         FFTArea<T> area;
         if (ZeqStatus status = area.init(order, (Zeq64u)arrays<T> << order, pBuffer)) return status;
         T* x = area.array;
         // Squares of large elements would leave the type's range before their sums do: they are scaled beforehand.
         const Part<T> scale = Part<T>(1) / (1 << order / 2);
-        Traits<T>::multiply(pSrc, scale, x, srcLen);
+        multiply(pSrc, scale, x, srcLen);
         memset((void*)(x + srcLen), 0, (len - srcLen) * sizeof(T));
         FFTOf<T>::forwards(x, x, area.fft, area.work);
         squareSpectrum(x, len);
         FFTOf<T>::inverse(x, x, area.fft, area.work);
-        Traits<T>::multiply(x, 1 / (scale * scale * len), pDst, lags);
+        multiply(x, 1 / (scale * scale * len), pDst, lags);
     } else {
         slideAcross<Order::forwards, TapKind::conjugate>(pDst, lags, pSrc, srcLen, pSrc, srcLen, 0);
     }
-    Traits<T>::clear(pDst + lags, dstLen - lags);
+    memset((void*)(pDst + lags), 0, (dstLen - lags) * sizeof(T));
     if (normOf(algType) == ZEQ_NORM_UNBIASED) return divide(pDst, lags, srcLen, -1), ZEQ_OK;
     return normalize(pDst, lags, algType, srcLen - 1, srcLen, srcLen);
 }
@@ -127,6 +122,12 @@ struct Window {
     }
 };
 
+// The same results with the vectors exchanged.
+void turnRound(Zeq32f* x, int len) { zeqsFlip_32f_I(x, len); }
+void turnRound(Zeq64f* x, int len) { zeqsFlip_64f_I(x, len); }
+void turnRound(Zeq32fc* x, int len) { zeqsFlip_32fc_I(x, len), zeqsConj_32fc_I(x, len); }
+void turnRound(Zeq64fc* x, int len) { zeqsFlip_64fc_I(x, len), zeqsConj_64fc_I(x, len); }
+
 template <class T>
 ZeqStatus crossCorrelate(const T* pSrc1, int src1Len, const T* pSrc2, int src2Len, T* pDst, int dstLen, int lowLag,
                          ZeqAlgType algType, Zeq8u* pBuffer) {
@@ -135,9 +136,9 @@ ZeqStatus crossCorrelate(const T* pSrc1, int src1Len, const T* pSrc2, int src2Le
     ZEQ_REQUIRE(isWay(algType), ZEQ_ERR_ALGORITHM);
     const Window window(src1Len, src2Len, dstLen, lowLag);
     const int count = window.count;
-    Traits<T>::clear(pDst, window.before);
+    memset((void*)pDst, 0, window.before * sizeof(T));
     pDst += window.before;
-    Traits<T>::clear(pDst + count, dstLen - window.before - count);
+    memset((void*)(pDst + count), 0, (dstLen - window.before - count) * sizeof(T));
     if (count == 0) return ZEQ_OK;
 
     // The shorter vector is the taps. Where that is the second one, the results come in reverse order, as conjugates.
@@ -145,7 +146,7 @@ ZeqStatus crossCorrelate(const T* pSrc1, int src1Len, const T* pSrc2, int src2Le
     const T *taps = turned ? pSrc2 : pSrc1, *signal = turned ? pSrc1 : pSrc2;
     const int tapsLen = std::min(src1Len, src2Len), srcLen = std::max(src1Len, src2Len);
     const Zeq64s first = turned ? 1 - window.lag - count : window.lag;
-    if (isThroughFFT(algType, window.isLong(tapsLen, srcLen, Traits<T>::longOther))) {
+    if (isThroughFFT(algType, window.isLong(tapsLen, srcLen, longFrom<T>.measure))) {
         LongWay<T> fft;
         int size;
         if (ZeqStatus status = fft.getSize(srcLen, tapsLen, &size)) return status;
@@ -155,14 +156,7 @@ ZeqStatus crossCorrelate(const T* pSrc1, int src1Len, const T* pSrc2, int src2Le
     } else {
         slideAcross<Order::forwards, TapKind::conjugate>(pDst, count, taps, tapsLen, signal, srcLen, first);
     }
-    if (turned) {
-        Traits<T>::turnRound(pDst, count);
-        if constexpr (isComplex<T>)
-            for (int i = 0; i < count; i++) {
-                const T z = get(pDst + i);
-                put(pDst + i, {z.re, -z.im});
-            }
-    }
+    if (turned) turnRound(pDst, count);
     return normalize(pDst, count, algType, window.lag + src1Len - 1, tapsLen, srcLen);
 }
 
@@ -177,7 +171,7 @@ ZeqStatus zeqsAutoCorrNormGetBufferSize(int srcLen, int dstLen, ZeqDataType data
     ZEQ_REQUIRE(isNorm(normOf(algType)) && isWay(algType), ZEQ_ERR_ALGORITHM);
     *pBufferSize = 0;
     return withType(dataType, [=]<class T>(T) -> ZeqStatus {
-        if (isThroughFFT(algType, std::min(srcLen, dstLen) >= Traits<T>::longOwn))
+        if (isThroughFFT(algType, std::min(srcLen, dstLen) >= longFrom<T>.lags))
             return FFTArea<T>::getSize(ownOrder(srcLen), (Zeq64u)arrays<T> << ownOrder(srcLen), pBufferSize);
         *pBufferSize = 64;
         return ZEQ_OK;
@@ -193,7 +187,7 @@ ZeqStatus zeqsCrossCorrNormGetBufferSize(int src1Len, int src2Len, int dstLen, i
     const Window window(src1Len, src2Len, dstLen, lowLag);
     const int shorter = std::min(src1Len, src2Len), longer = std::max(src1Len, src2Len);
     return withType(dataType, [=]<class T>(T) -> ZeqStatus {
-        if (!isThroughFFT(algType, window.isLong(shorter, longer, Traits<T>::longOther))) return ZEQ_OK;
+        if (!isThroughFFT(algType, window.isLong(shorter, longer, longFrom<T>.measure))) return ZEQ_OK;
         return LongWay<T>::getSize(longer, shorter, pBufferSize);
     });
 }

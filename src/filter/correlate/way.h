@@ -37,10 +37,9 @@ public:
         return ZEQ_OK;
     }
     template <Order order, TapKind kind = TapKind::plain>
-    ZeqStatus slide(T* dst, int count, const T* tapsFrom, const T* src, int first) {
+    void slide(T* dst, int count, const T* tapsFrom, const T* src, int first) {
         taps.set(tapsFrom, order, work, kind == TapKind::conjugate);
         taps.slide(dst, count, src, srcLen, first, taps.spectrum + taps.fftLen, work);
-        return ZEQ_OK;
     }
 };
 

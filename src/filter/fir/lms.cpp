@@ -20,6 +20,8 @@ struct LMS {
     float* taps() { return (float*)(this + 1); }
     float* delay() { return taps() + tapsLen; }
 };
+
+// Published: "LMS1", and "LMS" with a zero behind it.
 template <class T> constexpr int idOf = std::is_same_v<T, Zeq32f> ? 0x4C4D5331 : 0x4C4D5300;
 
 // Published: 96 bytes with the way to the boundary, the taps, the rest for the delay line.
@@ -55,9 +57,9 @@ ZEQ_INLINE float walk(float* taps, int tapsLen, const float* window, float error
     return across(sum[0] + sum[1], plus);
 }
 
-// The result of a sum in the type of the signal, rounded in the caller's mode.
-ZEQ_INLINE void result(Zeq32f* dst, float y) { put(dst, y); }
-ZEQ_INLINE void result(Zeq16s* dst, float y) {
+// A result in the type of the signal, rounded in the caller's mode.
+ZEQ_INLINE void putSample(Zeq32f* dst, float y) { put(dst, y); }
+ZEQ_INLINE void putSample(Zeq16s* dst, float y) {
     put(dst, (Zeq16s)_mm_cvtss_si32(_mm_set_ss(std::clamp(y, -32768.0f, 32767.0f))));
 }
 
@@ -76,7 +78,7 @@ template <class T> ZeqStatus filter(const T* pSrc, const T* pRef, T* pDst, int l
         float y = walk<false, true>(taps, tapsLen, window, 0);
         for (int i = 1; ; i++, window++) {
             float reference = get(pRef + done);
-            result(pDst + done++, y);
+            putSample(pDst + done++, y);
             float error = (reference - y) * (mu + mu);
             if (i == count) {
                 walk<true, false>(taps, tapsLen, window, error);

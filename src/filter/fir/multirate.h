@@ -24,9 +24,6 @@ struct FIRPlace {
 // register are its own, a byte for each.
 struct FIRWindow { int start, lanes; };
 
-// Complex taps meet a sample twice, once with each of their parts, as in slide().
-template <class T> constexpr int parts = sizeof(T) / sizeof(Part<T>);
-
 // It lies at the first 64-byte boundary of the caller's block, with its tables behind it. Filters only read it.
 template <class T> struct FIRMRHeader {
     int id;                         // 0 where Init failed
@@ -37,6 +34,7 @@ template <class T> struct FIRMRHeader {
     const Vec<T>* table;            // and a row of their taps
 
     // How a window fills registers. The first one may reach into the second: only the lanes before that count.
+    // Each part of a complex tap has a register of its own, as in slide().
     int firstLen() const { return (kept - 1) % lanes<T> + 1; }
     int rowLen() const { return (kept + lanes<T> - 1) / lanes<T> * parts<T>; }
 };

@@ -17,8 +17,8 @@ template <class D> struct Channels {
     }
 };
 
-// After a pair, a channel's delay line has 0 for those last outputs that no feedback tap of the last stage will
-// meet.
+// After a pair of more than one sample, a channel's delay line has 0 for those last outputs that no feedback tap of the
+// last stage will meet.
 void forgetUnused(IIRState* pState) {
     Recursive<Zeq64f>& state = stateOf<Zeq64f>(pState);
     constexpr int N = lanes<Zeq64f>;
@@ -34,7 +34,8 @@ void forgetUnused(IIRState* pState) {
 template <class T, Form form, class D>
 ZeqStatus filterPairs(const Channels<D>& channels, int len, int nChannels) {
     constexpr bool floats = std::is_same_v<T, D>;
-    const int most = form == Form::arbitrary || (form == Form::DF1 && !floats && len == 1) ? 1 : 2;
+    constexpr bool forgets = form == Form::DF1 && !floats;
+    const int most = form == Form::arbitrary || (forgets && len == 1) ? 1 : 2;
     for (int c = 0, count; c < nChannels; c += count) {
         count = std::min(most, nChannels - c);
         int last = c + count - 1;
@@ -45,7 +46,7 @@ ZeqStatus filterPairs(const Channels<D>& channels, int len, int nChannels) {
         if (count == 2) {
             Signal<D> pair[] = {channels.signal(c), channels.signal(last)};
             filterSignals<T>(pair, len);
-            if (form == Form::DF1 && !floats)
+            if (forgets)
                 for (int i : {c, last}) forgetUnused(channels.ppState[i]);
         } else {
             Signal<D> single[] = {channels.signal(c)};

@@ -38,12 +38,10 @@ public:
 };
 
 template <class T, class D> void readSamples(const D* src, T* dst, int len) {
-    constexpr int parts = isComplex<T> ? 2 : 1;
-    mapBy<4>((Part<T>*)dst, parts * len, widenSamples<Part<T>, Part<D>>, (const Part<D>*)src);
+    mapBy<4>((Part<T>*)dst, parts<T> * len, widenSamples<Part<T>, Part<D>>, (const Part<D>*)src);
 }
 template <class T, class D> void writeSamples(const T* src, D* dst, int len, int scaleFactor) {
-    constexpr int parts = isComplex<T> ? 2 : 1;
-    mapBy<4>((Part<D>*)dst, parts * len, NarrowSamples<Part<T>, Part<D>>(scaleFactor), (const Part<T>*)src);
+    mapBy<4>((Part<D>*)dst, parts<T> * len, NarrowSamples<Part<T>, Part<D>>(scaleFactor), (const Part<T>*)src);
 }
 
 }  // namespace zeq

@@ -26,22 +26,16 @@ struct Resampler {
     const float* half() const { return (const float*)(this + 1); }
 };
 
-// Filters of `window` samples.
+// Filters of `window` samples. From 2^40 on, all are too long.
 Zeq64s lengthOf(float window, int step) {
     const float places = roundedToNearest([=] { return window * 0.5f * (float)step; });
-    return places < 0x1p40f ? (Zeq64s)places + 1 : INT64_MAX;
-}
-
-ZeqStatus check(float window, int step) {
-    ZEQ_REQUIRE(step >= 1, ZEQ_ERR_LENGTH);
-    ZEQ_REQUIRE(2.0 / step <= window, ZEQ_ERR_VALUE);
-    ZEQ_REQUIRE(lengthOf(window, step) <= 0xFFFFFFE, ZEQ_ERR_VALUE);
-    return ZEQ_OK;
+    return (Zeq64s)std::min(places, 0x1p40f) + 1;
 }
 
 template <class T> ZeqStatus getSize(float window, int step, int* pSize, ZeqHint hint) {
     ZEQ_REQUIRE(notNull(pSize), ZEQ_ERR_NULL);
-    if (ZeqStatus status = check(window, step)) return status;
+    ZEQ_REQUIRE(step >= 1, ZEQ_ERR_LENGTH);
+    ZEQ_REQUIRE(2.0 / step <= window, ZEQ_ERR_VALUE);
     const Zeq64s len = lengthOf(window, step);
     const Zeq64s size = up64(8 * (len + 1)) + up64((isRounded<T>(hint) ? 2 : 4) * (len + 1)) + 64;
     ZEQ_REQUIRE(size <= INT32_MAX, ZEQ_ERR_VALUE);
@@ -52,10 +46,9 @@ template <class T> ZeqStatus getSize(float window, int step, int* pSize, ZeqHint
 template <class T>
 ZeqStatus init(float window, int step, float rollf, float alpha, ResamplePolyphaseSpec* pSpec, ZeqHint hint) {
     ZEQ_REQUIRE(notNull(pSpec), ZEQ_ERR_NULL);
-    if (ZeqStatus status = check(window, step)) return status;
-    ZEQ_REQUIRE(isLowpass(rollf, alpha), ZEQ_ERR_VALUE);
     int size;
     if (ZeqStatus status = getSize<T>(window, step, &size, hint)) return status;
+    ZEQ_REQUIRE(isLowpass(rollf, alpha), ZEQ_ERR_VALUE);
 
     // The exact filter is written first. Its single-precision values need half the room, and take its place one
     // by one.
@@ -85,10 +78,13 @@ template <int way, class T> ZEQ_INLINE Vec<double> twoSamples(const T* p) {
     return _mm_shuffle_pd(x, x, 1);
 }
 
+// What lies less than this before a place counts as there.
+constexpr double tolerance = 1e-5;
+
 // The samples on one side, from p on, times the filter at x, x + distance, and so on.
 template <int way, class T> __attribute__((noinline))
 double side(const Resampler& spec, const T* p, double x, double distance) {
-    const double end = spec.len - 1e-5;
+    const double end = spec.len - tolerance;
     const float* half = spec.half();
     Vec<double> sum{}, at = {x, x + distance};
     for (; at[1] < end; at += 2 * distance, p += 2 * way) {
@@ -107,10 +103,9 @@ double side(const Resampler& spec, const T* p, double x, double distance) {
     return sum[0] + sum[1];
 }
 
-// The same where the distance is a whole number of places: all samples stand equally far between two of them. What
-// lies just before a place counts as there.
+// The same where the distance is a whole number of places: all samples stand equally far between two of them.
 template <int way, class T> double sideOfPlaces(const Resampler& spec, const T* p, double x) {
-    int i = x + 1e-5;
+    int i = x + tolerance;
     const Vec<double> between = {i + 1 - x, x - i};
     auto at = [&](int i) { return between * widened<double, float>(loadGroup<2>(spec.half() + i)); };
     Vec<double> sum{};
@@ -148,7 +143,7 @@ ZeqStatus resample(const T* pSrc, int len, T* pDst, double factor, float norm, d
                             side<1>(spec, p + 1, distance * (1 - fraction), distance)
                           : sideOfPlaces<-1>(spec, p, spec.step * fraction) +
                             sideOfPlaces<1>(spec, p + 1, spec.step * (1 - fraction));
-        result(pDst + written, sum * scale);
+        putSample(pDst + written, sum * scale);
         sample += whole, fraction += advance - whole;
         if (fraction >= 1) sample++, fraction--;
     }

@@ -49,8 +49,8 @@ ZEQ_INLINE Zeq16s toNearest16s(double x) {
     x = x > 32767 ? 32767 : x < -32768 ? -32768 : x;
     return (Zeq16s)halfFurther(x);
 }
-ZEQ_INLINE void result(Zeq32f* dst, double x) { put(dst, (float)x); }
-ZEQ_INLINE void result(Zeq16s* dst, double x) { put(dst, toNearest16s(x)); }
+ZEQ_INLINE void putSample(Zeq32f* dst, double x) { put(dst, (float)x); }
+ZEQ_INLINE void putSample(Zeq16s* dst, double x) { put(dst, toNearest16s(x)); }
 
 // Up to four results to places `apart` from each other.
 template <int count> ZEQ_INLINE void store(Zeq32f* dst, int apart, const Group<double, 4>& x, double scale) {
@@ -67,7 +67,7 @@ template <int count> ZEQ_INLINE void store(Zeq16s* dst, int apart, const Group<d
     for (int k = 0; k < count; k++) {
         if (k % 2 == 0) {
             const Vec<double> exact = x.part[k / 2] * scale;
-            const Vec<double> kept = _mm_max_pd(_mm_set1_pd(-32768), _mm_min_pd(_mm_set1_pd(32767), exact));
+            const Vec<double> kept = larger(splat(-32768.), smaller(splat(32767.), exact));
             y[k / 2] = (Vec<Zeq32s>)_mm_cvttpd_epi32(halfFurther<double>(kept));
         }
         put(dst + k * apart, (Zeq16s)y[k / 2][k % 2]);

@@ -15,6 +15,9 @@ namespace {
 
 using namespace zeq;
 
+// What stands for 1 in taps of 16 bits.
+constexpr float unity = 16384;
+
 // The spec, at any address that holds an int. Behind it, from the next 16-byte boundary on, stands a row of taps for
 // each place.
 struct Resampler {
@@ -40,7 +43,9 @@ struct Resampler {
 struct Layout {
     int inRate, outRate, tapsLen, rowLen;
     Zeq64u places;                  // of the right half of the filter that the rows are taken from
-    Zeq64u bytes;                   // published
+    int bytesPerPlace;
+    Zeq64u bytes;                   // published, like the most that there may be
+    static constexpr Zeq64u mostBytes = INT32_MAX - 1;
 
     Layout(int in, int out, int len, bool isRounded) {
         const int common = std::gcd(in, out);
@@ -53,18 +58,17 @@ struct Layout {
             return 0.5f * most * (1e-5f + samples);
         }) + 1;
         const Zeq64u tables = upTo(8, outRate) * 2 + upTo(4, outRate + 1ull) * 4;
-        bytes = isRounded ? 42 + tables + 2 * row * outRate + 10 * places
-                          : 36 + tables + 4 * row * outRate + 8 * places;
+        bytesPerPlace = isRounded ? 10 : 8;
+        bytes = (isRounded ? 42 + 2 * row * outRate : 36 + 4 * row * outRate) + tables + bytesPerPlace * places;
     }
 };
-constexpr Zeq64u mostBytes = 0x7FFFFFFE;
 
 template <class T>
 ZeqStatus getSize(int inRate, int outRate, int len, int* pSize, int* pLen, int* pHeight, ZeqHint hint) {
     ZEQ_REQUIRE(notNull(pSize, pLen, pHeight), ZEQ_ERR_NULL);
     ZEQ_REQUIRE(inRate >= 1 && outRate >= 1 && len >= 1, ZEQ_ERR_LENGTH);
     const Layout layout(inRate, outRate, len, isRounded<T>(hint));
-    ZEQ_REQUIRE(layout.bytes <= mostBytes, ZEQ_ERR_VALUE);
+    ZEQ_REQUIRE(layout.bytes <= layout.mostBytes, ZEQ_ERR_VALUE);
     *pSize = layout.bytes, *pLen = layout.tapsLen, *pHeight = layout.outRate;
     return ZEQ_OK;
 }
@@ -102,16 +106,16 @@ ZeqStatus init(int inRate, int outRate, int len, float rollf, float alpha,
     ZEQ_REQUIRE(isLowpass(rollf, alpha), ZEQ_ERR_VALUE);
     const bool rounded = isRounded<T>(hint);
     const Layout layout(inRate, outRate, len, rounded);
-    ZEQ_REQUIRE(layout.bytes - (rounded ? 10 : 8) <= mostBytes, ZEQ_ERR_VALUE);
+    ZEQ_REQUIRE(layout.bytes - layout.bytesPerPlace <= layout.mostBytes, ZEQ_ERR_VALUE);    // one place less will do
 
     Resampler& spec = *(Resampler*)pSpec;
-    spec = {0, layout.inRate, layout.outRate, layout.tapsLen / 2, layout.rowLen, rounded ? 0x1p-14f : 1,
+    spec = {0, layout.inRate, layout.outRate, layout.tapsLen / 2, layout.rowLen, rounded ? 1 / unity : 1,
             hint == ZEQ_HINT_ACCURATE, false};
     // The last place may have been lost in the rounding of their number; there is room for it.
     const int count = std::min<Zeq64u>((Zeq64u)spec.half * spec.outRate, layout.places) + 1;
     auto filter = (Loose<double>*)(rounded ? (void*)spec.row<Zeq16s>(spec.outRate) : spec.row<float>(spec.outRate));
     designLowpass(filter, count, std::max(spec.inRate, spec.outRate), rollf, alpha);
-    if (rounded) fillRows<Zeq16s>(spec, filter, count, [](double x) { return toNearest16s(x * 16384); });
+    if (rounded) fillRows<Zeq16s>(spec, filter, count, [](double x) { return toNearest16s(x * unity); });
     else fillRows<float>(spec, filter, count, [](double x) { return (float)x; });
     if (rounded) spec.isLoud = isLoud(spec);
     spec.id = rounded ? spec.idOf<Zeq16s> : spec.idOf<float>;
@@ -325,8 +329,7 @@ ZeqStatus resample(const T* pSrc, int len, T* pDst, float norm, double* pTime, i
 
 // ---- The rows, to be read and replaced -----------------------------------------------------------
 
-// Calls copy(tap, element) for every tap and its element in rows that stand `step` elements apart. Where taps have
-// single precision and elements 16 bits, one is 16384 of the other.
+// Calls copy(tap, element) for every tap and its element in rows that stand `step` elements apart.
 template <class T, class Copy>
 ZeqStatus withRows(T* rows, int step, int height, const ResamplePolyphaseFixedSpec* pSpec, Copy copy) {
     ZEQ_REQUIRE(notNull(pSpec, rows), ZEQ_ERR_NULL);
@@ -344,8 +347,8 @@ ZeqStatus withRows(T* rows, int step, int height, const ResamplePolyphaseFixedSp
 }
 ZEQ_INLINE void convert(Zeq16s from, Zeq16s& to) { to = from; }
 ZEQ_INLINE void convert(float from, float& to) { to = from; }
-ZEQ_INLINE void convert(float from, Zeq16s& to) { to = toNearest16s(from * 16384.0); }
-ZEQ_INLINE void convert(Zeq16s from, float& to) { to = from * 0x1p-14f; }
+ZEQ_INLINE void convert(float from, Zeq16s& to) { to = toNearest16s(from * unity); }
+ZEQ_INLINE void convert(Zeq16s from, float& to) { to = from / unity; }
 
 template <class T> ZeqStatus getRows(T* rows, int step, int height, const ResamplePolyphaseFixedSpec* pSpec) {
     return withRows(rows, step, height, pSpec, [](auto& tap, T* element) {
