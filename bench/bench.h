@@ -25,7 +25,9 @@ void race(const std::string& job, long elements, std::vector<Runner> runners);
 void* benchMemory(size_t bytes);
 template <class T> T* benchVector(size_t count) {
     T* v = static_cast<T*>(benchMemory(count * sizeof(T)));
-    if constexpr (requires { T(1); })
+    if constexpr (requires { v->re; })
+        for (size_t i = 0; i < count; i++) v[i].re = 2 * i % 100 + 1, v[i].im = 2 * i % 100 + 2;
+    else if constexpr (requires { T(1); })
         for (size_t i = 0; i < count; i++) v[i] = T(i % 100 + 1);
     else
         for (size_t i = 0; i < count * sizeof(T); i++) reinterpret_cast<unsigned char*>(v)[i] = i % 100 + 1;

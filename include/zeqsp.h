@@ -1,10 +1,15 @@
 // zeqSP: signal-processing primitives for 32-bit x86 with SSE4.2, callable from C and C++.
 //
 // Names: zeqs, the operation, the element types, then the form. _I works in place; _Sfs and _ISfs
-// take a scale factor, by which an integer result is divided by 2^scaleFactor, rounded and
-// saturated; _L takes lengths of type ptrdiff_t. len counts elements. Vectors may lie at any
-// address; a destination may be equal to a source, unless results take more room (zeqsAdd_16s32f,
-// zeqsSampleUp_32f) or come from a resampler, but must not partly overlap it.
+// take a scale factor; _L takes lengths of type ptrdiff_t. len counts elements.
+//
+// Vectors may lie at any address. A destination may be equal to a source, but must not partly
+// overlap it; it lies apart where results take more room (zeqsAdd_16s32f) or a header says so.
+//
+// A scale factor divides an integer result by 2^scaleFactor, before that is rounded and saturated.
+// Any int will do, and a negative one multiplies. Integers are rounded to nearest, halves to the
+// even neighbour, unless a header says otherwise. The caller's rounding mode, where one speaks of
+// it, is what fesetround sets.
 #ifndef ZEQSP_H
 #define ZEQSP_H
 

@@ -148,6 +148,11 @@ template <class Check> void forEveryControlWord(Check check) {
 
 // ---- Element-wise functions ----------------------------------------------------------------------
 
+// Both forms of a function as one: in place where the destination is the source.
+auto bothForms(auto outOfPlace, auto inPlace) {
+    return [=](auto* src, auto* dst, int len) { return src == dst ? inPlace(dst, len) : outOfPlace(src, dst, len); };
+}
+
 // Checks an element-wise function against its rule: `call` gets (src, dst, len) and runs the function
 // once out of place and once with dst equal to src. The rule gets the element, and its index if it
 // takes one. A few runs have other control words than the usual one; the rule has the same then.

@@ -102,14 +102,13 @@ BENCH(AddProductIntegers) {
     wider(benchVector<Zeq32s>(n), benchVector<Zeq32s>(n), benchVector<Zeq32s>(n));
 }
 
-template <class T, class Part, class Function> static void raceComplex(const char* job, Function function) {
-    auto vector = [] { return reinterpret_cast<T*>(benchVector<Part>(2 * n)); };
-    auto a = vector(), b = vector(), d = vector();
+template <class T, class Function> static void raceComplex(const char* job, Function function) {
+    auto a = benchVector<T>(n), b = benchVector<T>(n), d = benchVector<T>(n);
     Runner plain = PLAIN(T{d.re + a.re * b.re - a.im * b.im, d.im + a.im * b.re + a.re * b.im});
     race(job, n, {{"zeqSP", [=] { function(a, b, d, n); }}, plain});
     race(job + std::string(" apart"), n - 1, {{"zeqSP", [=] { function(a + 1, b, d, n - 1); }}, plain});
 }
 BENCH(AddProductComplex) {
-    raceComplex<Zeq32fc, Zeq32f>("AddProduct_32fc", zeqsAddProduct_32fc);
-    raceComplex<Zeq64fc, Zeq64f>("AddProduct_64fc", zeqsAddProduct_64fc);
+    raceComplex<Zeq32fc>("AddProduct_32fc", zeqsAddProduct_32fc);
+    raceComplex<Zeq64fc>("AddProduct_64fc", zeqsAddProduct_64fc);
 }

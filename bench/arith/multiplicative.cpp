@@ -32,13 +32,9 @@ BENCH(MulDouble) {
 template <class T> static T times(T a, T b) {
     return {a.re * b.re - a.im * b.im, a.im * b.re + a.re * b.im};
 }
-template <class T> static T* complexVector() {
-    using Part = decltype(T::re);
-    return reinterpret_cast<T*>(benchVector<Part>(2 * n));
-}
 
 BENCH(MulComplexFloat) {
-    auto a = complexVector<Zeq32fc>(), b = complexVector<Zeq32fc>(), d = complexVector<Zeq32fc>();
+    auto a = benchVector<Zeq32fc>(n), b = benchVector<Zeq32fc>(n), d = benchVector<Zeq32fc>(n);
     Zeq32fc c = {1.5f, -0.5f};
     race("Mul_32fc", n, {{"zeqSP", [=] { zeqsMul_32fc(a, b, d, n); }}, PLAIN(d[i] = times(a[i], b[i])),
         {"VOLK", [=] { volk_32fc_x2_multiply_32fc_manual(lv(d), lv(a), lv(b), n, "a_sse3"); }}});
@@ -49,7 +45,7 @@ BENCH(MulComplexFloat) {
 }
 
 BENCH(MulComplexDouble) {
-    auto a = complexVector<Zeq64fc>(), b = complexVector<Zeq64fc>(), d = complexVector<Zeq64fc>();
+    auto a = benchVector<Zeq64fc>(n), b = benchVector<Zeq64fc>(n), d = benchVector<Zeq64fc>(n);
     Zeq64fc c = {1.5, -0.5};
     race("Mul_64fc", n, {{"zeqSP", [=] { zeqsMul_64fc(a, b, d, n); }}, PLAIN(d[i] = times(a[i], b[i]))});
     race("MulC_64fc", n, {{"zeqSP", [=] { zeqsMulC_64fc(a, c, d, n); }}, PLAIN(d[i] = times(a[i], c))});
@@ -79,7 +75,7 @@ BENCH(MulInteger) {
         real("Mul_16u", Zeq16u{}, 0u, zeqsMul_16u_Sfs);
         real("Mul_32s", Zeq32s{}, 0ll, zeqsMul_32s_Sfs);
         auto complex = [=]<class T, class E>(const char* job, T, E, auto mul) {
-            auto a = complexVector<T>(), b = complexVector<T>(), d = complexVector<T>();
+            auto a = benchVector<T>(n), b = benchVector<T>(n), d = benchVector<T>(n);
             race(job + std::string(shift ? " scaled" : ""), n,
                  {{"zeqSP", [=] { mul(a, b, d, n, shift); }}, PLAIN(d[i] = (scaledTimes<T, E>(a[i], b[i], shift)))});
         };
@@ -97,7 +93,7 @@ BENCH(Div) {
     real("Div_64f", Zeq64f{}, [](auto a, auto b, auto d) { zeqsDiv_64f(a, b, d, n); });
     real("Div_16s", Zeq16s{}, [](auto a, auto b, auto d) { zeqsDiv_16s_Sfs(a, b, d, n, 0); });
     auto complex = []<class T>(const char* job, T, auto div) {
-        auto a = complexVector<T>(), b = complexVector<T>(), d = complexVector<T>();
+        auto a = benchVector<T>(n), b = benchVector<T>(n), d = benchVector<T>(n);
         race(job, n, {{"zeqSP", [=] { div(a, b, d, n); }}, PLAIN(
             (d[i] = times(b[i], {a[i].re, -a[i].im}), d[i].re /= a[i].re * a[i].re + a[i].im * a[i].im,
              d[i].im /= a[i].re * a[i].re + a[i].im * a[i].im))});

@@ -11,18 +11,13 @@ constexpr int n = 1000;
 
 lv_32fc_t* lv(Zeq32fc* p) { return reinterpret_cast<lv_32fc_t*>(p); }
 
-template <class C> C* complexVector() {
-    using T = decltype(C::re);
-    return reinterpret_cast<C*>(benchVector<T>(2 * n));
-}
-
 }  // namespace
 
 #define PLAIN(expression) {"plain", [=] { for (int i = 0; i < n; i++) expression; written(d); }}
 
 BENCH(Conj) {
-    auto a = complexVector<Zeq32fc>(), d = complexVector<Zeq32fc>();
-    auto b = complexVector<Zeq16sc>(), e = complexVector<Zeq16sc>();
+    auto a = benchVector<Zeq32fc>(n), d = benchVector<Zeq32fc>(n);
+    auto b = benchVector<Zeq16sc>(n), e = benchVector<Zeq16sc>(n);
     race("Conj_32fc", n,
          {{"zeqSP", [=] { zeqsConj_32fc(a, d, n); }},
           PLAIN((d[i] = {a[i].re, -a[i].im})),
@@ -40,8 +35,8 @@ BENCH(Conj) {
 }
 
 BENCH(Parts) {
-    auto a = complexVector<Zeq32fc>(), d = complexVector<Zeq32fc>();
-    auto b = complexVector<Zeq16sc>();
+    auto a = benchVector<Zeq32fc>(n), d = benchVector<Zeq32fc>(n);
+    auto b = benchVector<Zeq16sc>(n);
     auto re = benchVector<Zeq32f>(n), im = benchVector<Zeq32f>(n);
     auto re16 = benchVector<Zeq16s>(n), im16 = benchVector<Zeq16s>(n);
     race("Real_32fc", n,
@@ -80,9 +75,9 @@ BENCH(Products) {
 }
 
 BENCH(PowerSpectr) {
-    auto z = complexVector<Zeq32fc>();
-    auto z64 = complexVector<Zeq64fc>();
-    auto z16 = complexVector<Zeq16sc>();
+    auto z = benchVector<Zeq32fc>(n);
+    auto z64 = benchVector<Zeq64fc>(n);
+    auto z16 = benchVector<Zeq16sc>(n);
     {
         auto d = benchVector<Zeq32f>(n);
         race("PowerSpectr_32fc", n,

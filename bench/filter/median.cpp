@@ -1,6 +1,5 @@
-// Medians and sums of sliding windows, and single bins of a spectrum, beside plain code and GSL.
+// Medians and sums of sliding windows beside plain code and GSL.
 #include <gsl/gsl_movstat.h>
-#include <math.h>
 
 #include <algorithm>
 #include <random>
@@ -22,7 +21,8 @@ template <class T> static void sortWindows(const T* x, T* y, int maskSize) {
     written(y);
 }
 
-template <class T> static void raceMedian(const char* name, ZeqStatus (ZEQCALL *filter)(const T*, T*, int, int, const T*, T*, Zeq8u*)) {
+template <class T>
+static void raceMedian(const char* name, ZeqStatus (ZEQCALL *filter)(const T*, T*, int, int, const T*, T*, Zeq8u*)) {
     T *x = benchVector<T>(n), *y = benchVector<T>(n);
     for (int i = 0; i < n; i++) x[i] = i * 7919 % 251;
     auto buffer = (Zeq8u*)benchMemory(101 * 16);
@@ -44,7 +44,9 @@ BENCH(Median) {
         for (std::minstd_rand random; double& v : std::span(x->data, len)) v = random();
         race("FilterMedian_64f of " + std::to_string(maskSize), len,
              {{"zeqSP", [=] { zeqsFilterMedian_64f(x->data, y->data, len, maskSize, nullptr, nullptr, buffer); }},
-              {"GSL", [=, peer = gsl_movstat_alloc(maskSize)] { gsl_movstat_median(GSL_MOVSTAT_END_PADVALUE, x, y, peer); }}});
+              {"GSL", [=, peer = gsl_movstat_alloc(maskSize)] {
+                  gsl_movstat_median(GSL_MOVSTAT_END_PADVALUE, x, y, peer);
+              }}});
     }
 }
 
@@ -58,28 +60,4 @@ BENCH(SumWindow) {
                                       for (int i = 0; i < n; i++) y[i] = sum, sum += x[i + 50] - x[i];
                                       written(y);
                                   }}});
-}
-
-// The recursion whose steps wait for each other.
-template <class T> static T recursion(const T* x, T frequency) {
-    T c = 2 * cos(2 * M_PI * frequency), last = 0, before = 0;
-    for (int i = 0; i < n; i++) {
-        T next = x[i] - before + c * last;
-        before = last, last = next;
-    }
-    return last - before;
-}
-
-BENCH(Goertzel) {
-    auto x = benchVector<Zeq32f>(n);
-    auto y = benchVector<Zeq64f>(n);
-    auto z = benchVector<Zeq32fc>(n);
-    auto bin = benchVector<Zeq32fc>(1);
-    auto bin64 = benchVector<Zeq64fc>(1);
-    race("Goertz_32f", n, {{"zeqSP", [=] { zeqsGoertz_32f(x, n, bin, 0.1f); }},
-                           {"plain", [=] { bin->re = recursion(x, 0.1f), written(bin); }}});
-    race("Goertz_64f", n, {{"zeqSP", [=] { zeqsGoertz_64f(y, n, bin64, 0.1); }},
-                           {"plain", [=] { bin64->re = recursion(y, 0.1), written(bin64); }}});
-    race("Goertz_32fc", n, {{"zeqSP", [=] { zeqsGoertz_32fc(z, n, bin, 0.1f); }},
-                            {"plain real", [=] { bin->re = recursion(x, 0.1f), written(bin); }}});
 }

@@ -20,8 +20,9 @@ using Resample = std::function<int(const float* src, float* dst)>;    // returns
 double amplitude(const float* x, int n, double frequency) {
     double re = 0, im = 0, weight = 0;
     for (int i = 0; i < n; i++) {
-        double window = 0.36 - 0.49 * cos(2 * M_PI * i / n) + 0.14 * cos(4 * M_PI * i / n) - 0.01 * cos(6 * M_PI * i / n);
-        re += window * x[i] * cos(2 * M_PI * frequency * i), im += window * x[i] * sin(2 * M_PI * frequency * i), weight += window;
+        double at = 2 * M_PI * i / n, window = 0.36 - 0.49 * cos(at) + 0.14 * cos(2 * at) - 0.01 * cos(3 * at);
+        re += window * x[i] * cos(2 * M_PI * frequency * i), im += window * x[i] * sin(2 * M_PI * frequency * i);
+        weight += window;
     }
     return 2 * hypot(re, im) / weight;
 }
@@ -36,7 +37,8 @@ void measure(const char* name, Resample resample) {
     };
     double pass = 0.3;
     while (pass < 0.499 && gain(pass, pass) > -1) pass += 0.005;
-    printf("%s passes %.0f %% of the band; the image of its end has %.0f dB\n", name, 200 * pass, gain(pass - 0.005, 1 - pass + 0.005));
+    printf("%s passes %.0f %% of the band; the image of its end has %.0f dB\n", name, 200 * pass,
+           gain(pass - 0.005, 1 - pass + 0.005));
 }
 
 }  // namespace
@@ -75,6 +77,15 @@ BENCH(Resample) {
         zeqsResamplePolyphaseFixed_32f(src, len, dst, 1, &time, &written, spec);
         return written;
     };
+    zeqsResamplePolyphaseGetSize_32f(tapsLen, 256, &size, ZEQ_HINT_FAST);
+    auto anySpec = (ResamplePolyphaseSpec*)benchMemory(size);
+    zeqsResamplePolyphaseInit_32f(tapsLen, 256, 0.95f, 9.5f, anySpec, ZEQ_HINT_FAST);
+    Resample withAnyFactor = [=](const float* src, float* dst) {
+        double time = 0;
+        int written;
+        zeqsResamplePolyphase_32f(src, len, dst, (double)outRate / inRate, 1, &time, &written, anySpec);
+        return written;
+    };
     soxr_quality_spec_t quality = soxr_quality_spec(SOXR_16_BITQ, 0);
     soxr_io_spec_t io = soxr_io_spec(SOXR_FLOAT32_I, SOXR_FLOAT32_I);
     soxr_runtime_spec_t runtime = soxr_runtime_spec(1);
@@ -104,6 +115,7 @@ BENCH(Resample) {
         measure("samplerate, medium", medium), measure("samplerate, fastest", fastest);
     };
     race("ResamplePolyphaseFixed_32f", len, {{"zeqSP", [=]() mutable { measureOnce(), own(x, y); }},
+                                             {"any factor", [=] { withAnyFactor(x, y); }},
                                              {"soxr", [=] { withSoxr(x, y); }},
                                              {"samplerate, medium", [=] { medium(x, y); }},
                                              {"samplerate, fastest", [=] { fastest(x, y); }}});

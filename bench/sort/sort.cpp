@@ -45,6 +45,7 @@ void against(const char* type, Sort sort, SortRadix sortRadix) {
         Zeq8u* buffer = benchVector<Zeq8u>(n * sizeof(T) + 40960);
         race(std::string("SortRadixAscend_") + type, n, {
             {"zeqSP", [=]() mutable { sortRadix(fresh(), n, buffer); }},
+            {"SortAscend", [=]() mutable { sort(fresh(), n); }},
             {"spreadsort", [=]() mutable { T* v = fresh(); boost::sort::spreadsort::spreadsort(v, v + n); }}});
     }
 }

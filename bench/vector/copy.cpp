@@ -18,4 +18,6 @@ BENCH(Copy) {
         race("Zero_8u", n, {{"zeqSP", [=] { zeqsZero_8u(d, n); }}, {"memset", [=] { memset(d, 0, n); }}});
     }
 }
-BENCH(Call) { race("empty call", 1, {{"zeqSP", [=] { zeqsZero_8u(nullptr, 1); }}, {"nothing", [=] { __asm__ volatile(""); }}}); }
+BENCH(Call) {
+    race("empty call", 1, {{"zeqSP", [=] { zeqsZero_8u(nullptr, 1); }}, {"nothing", [=] { __asm__ volatile(""); }}});
+}

@@ -52,7 +52,7 @@ BENCH(SumLn) {
 // Complex square roots, as one would write them.
 template <class C, class T> void raceComplexRoot(const char* name, auto call) {
     constexpr int n = 1000;
-    C *z = (C*)benchVector<T>(2 * n), *root = (C*)benchVector<T>(2 * n);
+    C *z = benchVector<C>(n), *root = benchVector<C>(n);
     race(name, n, {{"zeqSP", [=] { call(z, root, n); }}, {"plain", [=] {
         for (int i = 0; i < n; i++) {
             T x = z[i].re, y = z[i].im, w = std::sqrt((std::fabs(x) + std::sqrt(x * x + y * y)) / 2), u = y / (2 * w);

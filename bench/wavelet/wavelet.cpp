@@ -23,7 +23,9 @@ BENCH(Wavelet) {
         auto spec = (FIRSRSpec*)benchMemory(specSize);
         auto buffer = (Zeq8u*)benchMemory(bufferSize);
         zeqsFIRSRInit_32f(taps, tapsLen, ZEQ_ALG_DIRECT, spec);
-        auto filter = [=] { zeqsFIRSR_32f(x, low, n / 2, spec, nullptr, nullptr, buffer), zeqsFIRSR_32f(x, low, n / 2, spec, nullptr, nullptr, buffer); };
+        auto filter = [=] {
+            for (auto* band : {low, high}) zeqsFIRSR_32f(x, band, n / 2, spec, nullptr, nullptr, buffer);
+        };
 
         // All levels of n elements take twice the time of the first.
         auto wavelet = gsl_wavelet_alloc(gsl_wavelet_daubechies, tapsLen);
@@ -37,7 +39,8 @@ BENCH(Wavelet) {
                                   {"GSL, all levels", [=] { gsl_wavelet_transform_inverse(wavelet, y, 1, n, work); }}});
     }
     for (int len : {4096, 1 << 22}) {
-        auto x = benchVector<Zeq32f>(len), y = benchVector<Zeq32f>(len), low = benchVector<Zeq32f>(len / 2), high = benchVector<Zeq32f>(len / 2);
+        auto x = benchVector<Zeq32f>(len), y = benchVector<Zeq32f>(len);
+        auto low = benchVector<Zeq32f>(len / 2), high = benchVector<Zeq32f>(len / 2);
         race("WTHaarFwd_32f", len, {{"zeqSP", [=] { zeqsWTHaarFwd_32f(x, len, low, high); }},
                                     {"Copy", [=] { zeqsCopy_32f(x, y, len); }}});
         race("WTHaarInv_32f", len, {{"zeqSP", [=] { zeqsWTHaarInv_32f(low, high, x, len); }},

@@ -6,10 +6,8 @@
 
 ZEQ_DECLARATIONS
 
-// Integer results are computed exactly, then divided by 2^scaleFactor, rounded to nearest with halves
-// to the even neighbour, and saturated. Any int will do as scale factor; a negative one multiplies,
-// and from 64 on zeqsAdd_64s_Sfs gives zeros. Forms without a scale factor only saturate. Complex
-// elements are added part by part.
+// Integer results are exact before they are scaled; from factor 64 on zeqsAdd_64s_Sfs gives zeros.
+// Forms without a scale factor only saturate. Complex elements are added part by part.
 
 // ---- Two vectors -------------------------------------------------------------------------------
 

@@ -52,14 +52,10 @@ ZEQAPI(ZeqStatus, zeqsConjFlip_64fc, (const Zeq64fc* pSrc, Zeq64fc* pDst, int le
 
 // ---- Spectra of real signals -------------------------------------------------------------------
 
-// Of the len elements of such a spectrum, the one at len - k is the conjugate of the one at k. Three forms
-// store the rest only, where R and I are the parts of an element:
-//
-//     CCS   the complex elements 0 to len / 2
-//     Pack  len real numbers: R0, R1, I1, R2, I2, ..., and for an even len R(len/2) at the end
-//     Perm  the same, but for an even len R(len/2) stands right behind R0
+// Of the len bins of such a spectrum, the one at len - k is the conjugate of the one at k. The formats that have
+// only half of them, CCS, Pack and Perm, are shown in fft.h, and for an odd len in dft.h.
 
-// Restore the whole spectrum. In place, the vector needs room for all of it.
+// Restore all bins. In place, the vector needs room for them.
 ZEQAPI(ZeqStatus, zeqsConjCcs_32fc, (const Zeq32fc* pSrc, Zeq32fc* pDst, int len));
 ZEQAPI(ZeqStatus, zeqsConjCcs_32fc_I, (Zeq32fc* pSrcDst, int len));
 ZEQAPI(ZeqStatus, zeqsConjCcs_64fc, (const Zeq64fc* pSrc, Zeq64fc* pDst, int len));
@@ -73,7 +69,7 @@ ZEQAPI(ZeqStatus, zeqsConjPerm_32fc_I, (Zeq32fc* pSrcDst, int len));
 ZEQAPI(ZeqStatus, zeqsConjPerm_64fc, (const Zeq64f* pSrc, Zeq64fc* pDst, int len));
 ZEQAPI(ZeqStatus, zeqsConjPerm_64fc_I, (Zeq64fc* pSrcDst, int len));
 
-// Multiply two spectra in their packed form.
+// Multiply two spectra, bin by bin.
 ZEQAPI(ZeqStatus, zeqsMulPack_32f, (const Zeq32f* pSrc1, const Zeq32f* pSrc2, Zeq32f* pDst, int len));
 ZEQAPI(ZeqStatus, zeqsMulPack_32f_I, (const Zeq32f* pSrc, Zeq32f* pSrcDst, int len));
 ZEQAPI(ZeqStatus, zeqsMulPack_64f, (const Zeq64f* pSrc1, const Zeq64f* pSrc2, Zeq64f* pDst, int len));

@@ -20,8 +20,8 @@ ZEQ_DECLARATIONS
 // block stays where it is. Where a size is 0, the buffer may be null. The flag is one of ZEQ_FFT_SCALE_... in
 // fft.h; the hint has no effect.
 //
-// Lengths with small prime factors are the fastest, powers of two above all; a large prime takes a few times as
-// long.
+// Lengths with small prime factors are the fastest, powers of two above all; a large prime takes 3 to 10 times
+// as long.
 
 // ---- Sizes and specs -----------------------------------------------------------------------------
 

@@ -8,12 +8,13 @@ ZEQ_DECLARATIONS
 
 // ---- Tones ---------------------------------------------------------------------------------------
 
-// Element n becomes magn cos(phase + 2 pi rFreq n), and for complex elements that plus i times the sine. rFreq is
-// the frequency relative to the sampling rate, from 0 to below 0.5, for complex elements to below 1. The phase is
-// *pPhase, from 0 to below 2 pi; the call leaves the one there with which the next call goes on. In single
-// precision every call rounds it, by up to 2.4e-7: take long pieces, or 64f, where it must hold for hours.
+// Element n becomes magn cos(phase + 2 pi rFreq n), and for complex elements that plus i times the sine. magn is
+// above 0. rFreq is the frequency relative to the sampling rate, from 0 to below 0.5, for complex elements to
+// below 1. The phase is *pPhase, from 0 to below 2 pi; the call leaves the one there with which the next call
+// goes on. In single precision every call rounds it, by up to 2.4e-7: take long pieces, or 64f, where it must
+// hold for hours.
 //
-// ZEQ_HINT_FAST computes in the precision of the elements, and rounds integers by the caller's rounding mode; any
+// ZEQ_HINT_FAST computes in the precision of the elements, and rounds integers in the caller's rounding mode; any
 // other hint computes in double precision, and rounds integers toward zero.
 ZEQAPI(ZeqStatus, zeqsTone_16s, (Zeq16s* pDst, int len, Zeq16s magn, Zeq32f rFreq,
                                  Zeq32f* pPhase, ZeqHint hint));
@@ -30,9 +31,9 @@ ZEQAPI(ZeqStatus, zeqsTone_64fc, (Zeq64fc* pDst, int len, Zeq64f magn, Zeq64f rF
 
 // ---- Triangles -----------------------------------------------------------------------------------
 
-// A wave that falls from magn at phase 0 to -magn at phase pi + asym, and rises again. The frequency rFreq is
-// below 0.5, asym from -pi to below pi, and the phase goes on from call to call as that of a tone. The imaginary
-// parts of complex elements are the same wave, ahead by half a turn and half of the falling part.
+// A wave that falls from magn at phase 0 to -magn at phase pi + asym, and rises again. asym is from -pi to below
+// pi, rFreq below 0.5 for complex elements as well, and all else as for a tone. The imaginary parts of complex
+// elements are the same wave, ahead by half a turn and half of the falling part.
 ZEQAPI(ZeqStatus, zeqsTriangle_16s, (Zeq16s* pDst, int len, Zeq16s magn, Zeq32f rFreq,
                                      Zeq32f asym, Zeq32f* pPhase));
 ZEQAPI(ZeqStatus, zeqsTriangle_16sc, (Zeq16sc* pDst, int len, Zeq16s magn, Zeq32f rFreq,

@@ -25,7 +25,7 @@ ZEQ_DECLARATIONS
 // samples in double precision.
 //
 // A NaN or an infinity stays in a filter until SetDlyLine with a null pointer. After the sound has stopped, a
-// filter goes on in subnormal numbers, which many processors compute slowly: switch flush-to-zero and
+// filter goes on in denormal numbers, which many processors compute slowly: switch flush-to-zero and
 // denormals-are-zero on in threads that filter.
 typedef struct IIRState IIRState;
 
@@ -134,7 +134,7 @@ ZEQAPI(ZeqStatus, zeqsIIR64f_32f_I, (Zeq32f* pSrcDst, int len, IIRState* pState)
 ZEQAPI(ZeqStatus, zeqsIIR64fc_32fc, (const Zeq32fc* pSrc, Zeq32fc* pDst, int len, IIRState* pState));
 ZEQAPI(ZeqStatus, zeqsIIR64fc_32fc_I, (Zeq32fc* pSrcDst, int len, IIRState* pState));
 
-// The same for integer samples: results are multiplied by 2^-scaleFactor, rounded in the processor's current mode
+// The same for integer samples: results are multiplied by 2^-scaleFactor, rounded in the caller's rounding mode
 // and saturated. The state keeps them as they were before that.
 ZEQAPI(ZeqStatus, zeqsIIR32f_16s_Sfs, (const Zeq16s* pSrc, Zeq16s* pDst, int len, IIRState* pState,
                                        int scaleFactor));
@@ -156,7 +156,7 @@ ZEQAPI(ZeqStatus, zeqsIIR64fc_32sc_Sfs, (const Zeq32sc* pSrc, Zeq32sc* pDst, int
 ZEQAPI(ZeqStatus, zeqsIIR64fc_32sc_ISfs, (Zeq32sc* pSrcDst, int len, IIRState* pState, int scaleFactor));
 
 // Several channels of the same length, each with a state of its own, all of the same form: cascades, or for 32s
-// any. Two channels take little more time than one. Where a channel's pointers or state are wrong, the pairs of
+// any. Two of 32f take a fifth more time than one. Where a channel's pointers or state are wrong, the pairs of
 // channels before it have been filtered.
 ZEQAPI(ZeqStatus, zeqsIIR_32f_P, (const Zeq32f* const* ppSrc, Zeq32f* const* ppDst, int len, int nChannels,
                                   IIRState* const* ppState));

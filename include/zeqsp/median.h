@@ -13,8 +13,8 @@ ZEQ_DECLARATIONS
 // src[0] itself where it is null. pDlyDst, if not null, gets the same for the next call. So a signal may come in
 // pieces of any length, and one array may serve as both. The work buffer is as large as GetBufferSize says.
 //
-// Up to 9 elements take the time of a few additions; longer windows are kept sorted. A window that holds a NaN may
-// give any of its elements.
+// Windows of up to 9 elements are several times as fast as longer ones, which are kept sorted. One that holds a
+// NaN may give any of its elements.
 ZEQAPI(ZeqStatus, zeqsFilterMedianGetBufferSize, (int maskSize, ZeqDataType dataType, int* pBufferSize));
 ZEQAPI(ZeqStatus, zeqsFilterMedian_8u, (const Zeq8u* pSrc, Zeq8u* pDst, int len, int maskSize,
                                         const Zeq8u* pDlySrc, Zeq8u* pDlyDst, Zeq8u* pBuffer));

@@ -75,7 +75,7 @@ ZEQAPI(ZeqStatus, zeqsMulC_64fc_I, (Zeq64fc val, Zeq64fc* pSrcDst, int len));
 ZEQAPI(ZeqStatus, zeqsMulC_64s_ISfs, (Zeq64s val, Zeq64s* pSrcDst, unsigned int len, int scaleFactor));
 ZEQAPI(ZeqStatus, zeqsMulC_64f64s_ISfs, (Zeq64f val, Zeq64s* pSrcDst, unsigned int len, int scaleFactor));
 
-// Floats times val as integers. The Low form takes no scale factor and rounds by the caller's mode; what
+// Floats times val as integers. The Low form takes no scale factor and rounds in the caller's mode; what
 // no 32-bit integer holds becomes -32768 there.
 ZEQAPI(ZeqStatus, zeqsMulC_Low_32f16s, (const Zeq32f* pSrc, Zeq32f val, Zeq16s* pDst, int len));
 ZEQAPI(ZeqStatus, zeqsMulC_32f16s_Sfs, (const Zeq32f* pSrc, Zeq32f val, Zeq16s* pDst, int len, int scaleFactor));
@@ -105,8 +105,7 @@ ZEQAPI(ZeqStatus, zeqsSqr_64fc_I, (Zeq64fc* pSrcDst, int len));
 // type, or an infinity, by their sign, and 0 gives 0 or a NaN; complex ones give 0 or NaNs. A complex
 // divisor counts as 0 if its squared magnitude is too small for the type. Quotients of floats are
 // correctly rounded, of doubles off by a few units in the last place, and so are complex ones, but in
-// units of their magnitude. Quotients of integers are rounded by the caller's mode of the SSE unit: to
-// nearest, halves to even, unless the program has changed it.
+// units of their magnitude. Quotients of integers are rounded in the caller's mode.
 ZEQAPI(ZeqStatus, zeqsDiv_8u_Sfs, (const Zeq8u* pSrc1, const Zeq8u* pSrc2, Zeq8u* pDst, int len, int scaleFactor));
 ZEQAPI(ZeqStatus, zeqsDiv_8u_ISfs, (const Zeq8u* pSrc, Zeq8u* pSrcDst, int len, int scaleFactor));
 ZEQAPI(ZeqStatus, zeqsDiv_16u_Sfs, (const Zeq16u* pSrc1, const Zeq16u* pSrc2, Zeq16u* pDst, int len,

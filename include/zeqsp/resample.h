@@ -42,16 +42,16 @@ ZEQAPI(ZeqStatus, zeqsSampleUp_64fc, (const Zeq64fc* pSrc, int srcLen, Zeq64fc* 
 // A filter of `window` samples, known at nStep places between each two and interpolated. rollf is where it ends
 // the pass band, relative to half the lower sampling rate, and alpha, from 1 to some 700, the steepness of its
 // Kaiser window: more rejects better, and makes the way down wider. 80 samples, 256 places, 0.92 and 9 suit music.
+// ZEQ_HINT_ACCURATE keeps the filter of 16-bit signals in single precision. A spec stays where it is.
+//
+// The factor is the new rate over the old. *pTime is where the next result stands, in elements from pSrc on. A
+// call makes the results for len elements, beginning with that at the whole part of *pTime, multiplies them by
+// norm, and leaves the time of the next one. Before and behind these elements there must be window / 2 + 1 /
+// nStep others, for factors below 1 divided by the factor, rounded up. The destination lies apart, and has room
+// for len * factor elements and 2 more.
 //
 // A signal may come in pieces: before the next call, pSrc moves on by the whole part of *pTime, not by len, and
-// *pTime loses as much, as in examples/resample.c. The destination lies apart, and has room for len * factor
-// elements and 2 more.
-//
-// The factor is the new rate over the old. *pTime is where the next result stands, in elements from pSrc on;
-// results are made as long as it is less than len further than its whole part, and it is right for the next call,
-// less what pSrc moves on. Up to window / 2 + 1 / nStep elements, rounded up, must be there before and behind; for
-// factors below 1, that over the factor. Results are multiplied by norm. ZEQ_HINT_ACCURATE keeps the filter of
-// 16-bit signals in single precision. A spec stays where it is.
+// *pTime loses as much, as in examples/resample.c.
 typedef struct ResamplePolyphaseSpec ResamplePolyphaseSpec;
 
 ZEQAPI(ZeqStatus, zeqsResamplePolyphaseGetSize_16s, (Zeq32f window, int nStep, int* pSize, ZeqHint hint));
@@ -69,10 +69,10 @@ ZEQAPI(ZeqStatus, zeqsResamplePolyphase_32f, (const Zeq32f* pSrc, int len, Zeq32
 
 // ---- Ratios --------------------------------------------------------------------------------------
 
-// The same for a ratio of two whole numbers, several times as fast: a filter of len samples, rounded up to a
-// multiple of 4, for each place where a result can stand. There are as many as outRate is without a common divisor
-// of both rates. GetSize gives both numbers as *pLen and *pHeight. Half of *pLen elements must be there before the
-// one at *pTime, and behind the len elements from there on. ZEQ_HINT_ACCURATE adds up in double precision.
+// The same for a ratio of two whole numbers, ten times as fast: a filter of len samples, rounded up to a multiple
+// of 4, for each place where a result can stand. There are as many as outRate is without a common divisor of both
+// rates. GetSize gives both numbers as *pLen and *pHeight. Half of *pLen elements must be there before the one at
+// *pTime, and behind the len elements from there on. ZEQ_HINT_ACCURATE adds up in double precision.
 typedef struct ResamplePolyphaseFixedSpec ResamplePolyphaseFixedSpec;
 
 ZEQAPI(ZeqStatus, zeqsResamplePolyphaseFixedGetSize_16s, (int inRate, int outRate, int len, int* pSize,

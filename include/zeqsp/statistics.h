@@ -21,9 +21,9 @@ ZEQAPI(ZeqStatus, zeqsSum_32fc, (const Zeq32fc* pSrc, int len, Zeq32fc* pSum, Ze
 ZEQAPI(ZeqStatus, zeqsSum_64f, (const Zeq64f* pSrc, int len, Zeq64f* pSum));
 ZEQAPI(ZeqStatus, zeqsSum_64fc, (const Zeq64fc* pSrc, int len, Zeq64fc* pSum));
 
-// The same, divided by len. Means of 16-bit integers are rounded once, as the rounding mode in force says, and
-// so are their sums. zeqsMean_32s_Sfs rounds the mean to an integer before it scales it, unless it scales up a
-// sum of no more than 32 bits.
+// The same, divided by len. Means of 16-bit integers are rounded once, in the caller's rounding mode, and so are
+// their sums. zeqsMean_32s_Sfs rounds the mean to an integer before it scales it, unless it scales up a sum of no
+// more than 32 bits.
 ZEQAPI(ZeqStatus, zeqsMean_16s_Sfs, (const Zeq16s* pSrc, int len, Zeq16s* pMean, int scaleFactor));
 ZEQAPI(ZeqStatus, zeqsMean_32s_Sfs, (const Zeq32s* pSrc, int len, Zeq32s* pMean, int scaleFactor));
 ZEQAPI(ZeqStatus, zeqsMean_16sc_Sfs, (const Zeq16sc* pSrc, int len, Zeq16sc* pMean, int scaleFactor));
@@ -35,9 +35,9 @@ ZEQAPI(ZeqStatus, zeqsMean_64fc, (const Zeq64fc* pSrc, int len, Zeq64fc* pMean))
 // ---- Standard deviations -------------------------------------------------------------------------
 
 // The root of the variance of a sample: the squares of the distances from the mean, added up and divided by
-// len - 1. There must be two elements at least. A scale factor applies to mean and deviation, which are rounded
-// as the rounding mode in force says. With ZEQ_HINT_FAST zeqsStdDev_32f computes with singles. Infinite elements
-// give a deviation of 0.
+// len - 1. There must be two elements at least. A scale factor applies to mean and deviation, which are
+// rounded in the caller's rounding mode. With ZEQ_HINT_FAST zeqsStdDev_32f computes with singles. Infinite
+// elements give a deviation of 0.
 ZEQAPI(ZeqStatus, zeqsStdDev_16s_Sfs, (const Zeq16s* pSrc, int len, Zeq16s* pStdDev, int scaleFactor));
 ZEQAPI(ZeqStatus, zeqsStdDev_16s32s_Sfs, (const Zeq16s* pSrc, int len, Zeq32s* pStdDev, int scaleFactor));
 ZEQAPI(ZeqStatus, zeqsStdDev_32f, (const Zeq32f* pSrc, int len, Zeq32f* pStdDev, ZeqHint hint));

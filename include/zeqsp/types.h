@@ -79,7 +79,7 @@ enum {
     ZEQ_ERR_FFT_ORDER = -17,
     ZEQ_ERR_FFT_FLAG = -18,
     ZEQ_ERR_LEVEL_ORDER = -19,      // the lower level lies above the upper one
-    ZEQ_ERR_NEGATIVE_LEVEL = -20,
+    ZEQ_ERR_NEGATIVE_LEVEL = -20,   // of magnitudes or absolute values
     ZEQ_ERR_FILTER_ORDER = -25,
     ZEQ_ERR_TAPS_LENGTH = -26,
     ZEQ_ERR_FREQUENCY = -27,        // relative to the sampling rate, outside its range

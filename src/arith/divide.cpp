@@ -119,12 +119,15 @@ template <class T> constexpr int limit = sizeof(T) == 4 ? 60 : 500;
 template <class T> ZEQ_INLINE bool ordinary(Vec<T> size, Vec<T> re, Vec<T> im) {
     constexpr bool single = sizeof(T) == 4;
     constexpr int one = single ? 127 << 23 : 1023 << 20, range = limit<T> << (single ? 23 : 20);
-    __m128i least = _mm_set1_epi32(one - range), span = _mm_set1_epi32(2 * range);
+    // Moved so that the least of these numbers is the lowest integer, one comparison tells.
+    __m128i toLowest = _mm_set1_epi32(int((1u << 31) - (one - range)));
+    __m128i last = _mm_set1_epi32(lowest<Zeq32s> + 2 * range);
+    __asm__("" : "+x"(last));       // or the compiler takes two steps for the comparison
     __m128i noSign = _mm_set1_epi32(highest<Zeq32s>);
-    __m128i greater = _mm_max_epu32((__m128i)re & noSign, (__m128i)im & noSign);
-    __m128i above = _mm_max_epu32(_mm_sub_epi32((__m128i)size, least), _mm_sub_epi32(greater, least));
-    __m128i within = _mm_cmpeq_epi32(_mm_min_epu32(above, span), above);
-    return single ? _mm_movemask_ps((__m128)within) == 15 : _mm_movemask_pd((__m128d)within) == 3;
+    __m128i greater = _mm_max_epi32((__m128i)re & noSign, (__m128i)im & noSign);
+    __m128i moved = _mm_max_epi32(_mm_add_epi32((__m128i)size, toLowest), _mm_add_epi32(greater, toLowest));
+    __m128i beyond = _mm_cmpgt_epi32(moved, last);
+    return (single ? _mm_movemask_ps((__m128)beyond) : _mm_movemask_pd((__m128d)beyond)) == 0;
 }
 
 // A step with elements that are not ordinary. Each comes out as it would beside any others.
@@ -143,19 +146,34 @@ __attribute__((noinline)) Group<C, N> oneByOne(Group<C, N> divisor, Group<C, N> 
     return loadGroup<N>(ns);
 }
 
+// A step of quotients, where `others` gives those of elements that are not ordinary.
+template <int N, class C, class Others>
+ZEQ_INLINE Group<C, N> quotients(const Group<C, N>& divisor, const Group<C, N>& dividend, Others others) {
+    using T = Part<C>;
+    auto d = split(divisor), n = split(dividend);
+    Vec<T> size = d.re * d.re + d.im * d.im;
+    Vec<T> re = d.re * n.re + d.im * n.im, im = d.re * n.im - d.im * n.re;
+    if (!__builtin_expect(ordinary<T>(size, re, im), 1)) return others();
+    Vec<T> inverse = 1 / size;
+    return join(re * inverse, im * inverse);
+}
+
 template <class C> ZeqStatus divideComplex(const C* divisors, const C* dividends, C* dst, int len) {
     using T = Part<C>;
     ZEQ_REQUIRE_VECTORS(len, divisors, dividends, dst);
     constexpr int N = 2 * lanes<C>;
     bool metZero = false;
-    mapBy<N>(dst, len, [&](const auto& divisor, const auto& dividend) {
-        auto d = split(divisor), n = split(dividend);
-        Vec<T> size = d.re * d.re + d.im * d.im;
-        Vec<T> re = d.re * n.re + d.im * n.im, im = d.re * n.im - d.im * n.re;
-        if (!__builtin_expect(ordinary<T>(size, re, im), 1)) return oneByOne<C, N, T>(divisor, dividend, &metZero);
-        Vec<T> inverse = 1 / size;
-        return join(re * inverse, im * inverse);
-    }, divisors, dividends);
+    int i = 0;
+    // Elements that are not ordinary are read again: there are no registers to keep them all the while.
+    for (; i <= len - N; i += N) {
+        auto d = divisors + i, n = dividends + i;
+        storeGroup<N>(dst + i, quotients<N, C>(loadGroup<N>(d), loadGroup<N>(n), [&] {
+            return oneByOne<C, N, T>(loadGroup<N>(d), loadGroup<N>(n), &metZero);
+        }));
+    }
+    if (i < len) mapBy<N>(dst + i, len - i, [&](const auto& d, const auto& n) {
+        return quotients<N, C>(d, n, [&] { return oneByOne<C, N, T>(d, n, &metZero); });
+    }, divisors + i, dividends + i);
     return metZero ? ZEQ_WARN_DIVISION_BY_ZERO : ZEQ_OK;
 }
 

@@ -104,10 +104,9 @@ template <int last> ZeqStatus divideBy(const Zeq16sc* src, Zeq16sc val, Zeq16sc*
     Zeq64f re = val.re, im = val.im;
     Vec<Zeq64f> factor = splat(factorOf<Zeq64f>(scaleFactor, last) / (re * re + im * im));
     auto quotient = [=, d = splat(Zeq64fc{re, im})](auto n) { return timesConjugate(n, d) * factor; };
-    unsigned before = MxcsrGet();
-    if (scaleFactor < -16) MxcsrSetRounding(roundNearest);  // in any caller's mode
+    const bool inAnyMode = scaleFactor < -16;       // to nearest, whatever the caller has set
+    ControlScope rounding(roundNearest, inAnyMode ? roundingField : 0, ControlScope::never);
     mapRounded<Zeq64f>(dst, len, quotient, src);
-    MxcsrSetRounding(before);
     return ZEQ_OK;
 }
 

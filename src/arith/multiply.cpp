@@ -74,8 +74,12 @@ ZeqStatus zeqsMul_16s32s_Sfs(const Zeq16s* pSrc1, const Zeq16s* pSrc2, Zeq32s* p
     return applyScaled<Product<Zeq16s>>(pDst, len, scaleFactor, lowProduct<Zeq16s>, pSrc1, pSrc2);
 }
 ZeqStatus zeqsMul_16s32f(const Zeq16s* pSrc1, const Zeq16s* pSrc2, Zeq32f* pDst, int len) {
-    auto rule = [](auto a, auto b) { return _mm_cvtepi32_ps((__m128i)lowProduct<Zeq16s>(a, b)); };
-    return apply(pDst, len, rule, pSrc1, pSrc2);
+    ZEQ_REQUIRE_VECTORS(len, pSrc1, pSrc2, pDst);
+    mapBy<8>(pDst, len, [](auto a, auto b) {
+        auto [low, high] = product<Zeq16s>(a, b).part;
+        return Wide<Zeq32f, 2>{_mm_cvtepi32_ps((__m128i)low), _mm_cvtepi32_ps((__m128i)high)};
+    }, pSrc1, pSrc2);
+    return ZEQ_OK;
 }
 ZeqStatus zeqsMul_16u16s_Sfs(const Zeq16u* pSrc1, const Zeq16s* pSrc2, Zeq16s* pDst, int len, int scaleFactor) {
     return applyScaled<UpTo<Zeq32s, 65535 * 32768>>(pDst, len, scaleFactor, [](auto a, auto b) {

@@ -52,9 +52,8 @@ ZEQ_INLINE void mapRounded(D* dst, int len, Rule rule, const S*... src) {
 // The same, to nearest whatever mode the SSE unit is in.
 template <class F, class D, class Rule, class... S>
 ZEQ_INLINE void mapToNearest(D* dst, int len, Rule rule, const S*... src) {
-    unsigned before = MxcsrSetRounding(roundNearest);
+    ControlScope nearest(roundNearest, roundingField, ControlScope::never);
     mapRounded<F>(dst, len, rule, src...);
-    MxcsrSetRounding(before);
 }
 
 }  // namespace zeq

@@ -18,7 +18,8 @@ namespace zeq {
 constexpr unsigned roundingField = 0x6000;
 constexpr unsigned roundNearest = 0x0000, roundDown = 0x2000, roundUp = 0x4000, roundToZero = 0x6000;
 constexpr unsigned flushToZero = 0x8000, denormalsAreZero = 0x0040;
-constexpr unsigned allMasked = 0x1F80, allFlags = 0x003F, invalidFlag = 0x0001, overflowFlag = 0x0008;
+constexpr unsigned allMasked = 0x1F80, allFlags = 0x003F, invalidFlag = 0x0001, overflowFlag = 0x0008,
+    inexactFlag = 0x0020;
 
 inline unsigned MxcsrGet() { return _mm_getcsr(); }
 
@@ -28,8 +29,8 @@ inline void MxcsrRestore(unsigned word) {
     __asm__ volatile("" : : : "memory");
 }
 
-// Sets the bits under the mask and returns the word as it was. Loading the word is slow, so one that
-// is right already is left alone.
+// Sets the bits under the mask and returns the word as it was. A look at the word waits for all arithmetic before it
+// and takes longer than anything else here, above all right after a change. So one that is right is left alone.
 inline unsigned MxcsrSetMasked(unsigned bits, unsigned mask) {
     unsigned before = MxcsrGet(), after = (before & ~mask) | (bits & mask);
     if (after != before) MxcsrRestore(after);
@@ -59,14 +60,20 @@ public:
     enum Forgets { never = 0, ifChanged = 1, ifInvalid = 2, always = 4 };
 
     ControlScope(unsigned bits, unsigned mask, int forgets = ifChanged)
-        : before(MxcsrGet()), changed((before & mask) != bits), forgets(forgets) {
+        : ControlScope(MxcsrGet(), bits, mask, forgets) {}
+    // For callers who have looked at the word already.
+    ControlScope(unsigned before, unsigned bits, unsigned mask, int forgets)
+        : before(before), changed((before & mask) != bits), forgets(forgets) {
         if (changed) MxcsrRestore((before & ~mask) | bits);
     }
     ~ControlScope() {
         if (!changed && forgets <= ifChanged) return;
+        if (forgets & (changed ? always | ifChanged : always)) {
+            MxcsrRestore(before);
+            return;
+        }
         unsigned now = MxcsrGet(), raised = now & ~before & allFlags;
-        int reasons = always | (changed ? ifChanged : 0) | (raised & invalidFlag ? ifInvalid : 0);
-        unsigned after = forgets & reasons ? before : before | raised;
+        unsigned after = forgets & ifInvalid && raised & invalidFlag ? before : before | raised;
         if (after != now) MxcsrRestore(after);
     }
     ControlScope(const ControlScope&) = delete;

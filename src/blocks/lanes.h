@@ -14,7 +14,11 @@ ZEQ_INLINE Vec<double> absolute(Vec<double> x) {
 template <class V> ZEQ_INLINE V magnitude(V x) {
     using T = Lane<V>;
     if constexpr (std::is_floating_point_v<T>) return absolute(x);
-    else return x = larger(x, splat<T>(-highest<T>)), x < 0 ? -x : x;
+    else {
+        using Bits = Vec<std::make_unsigned_t<T>>;
+        __m128i size = sizeof(T) == 2 ? _mm_abs_epi16((__m128i)x) : _mm_abs_epi32((__m128i)x);
+        return (V)smaller((Bits)size, (Bits)splat(highest<T>));
+    }
 }
 
 ZEQ_INLINE Vec<float> root(Vec<float> x) { return _mm_sqrt_ps(x); }

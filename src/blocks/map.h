@@ -20,18 +20,29 @@ namespace zeq {
 template <int N, class D, class Rule, class... S>
 ZEQ_INLINE void mapBy(D* dst, int len, Rule rule, const S*... src) {
     if (len < N) {
+        if constexpr (hasEnds<D, N> && (hasEnds<S, N> && ...))
+            if (len >= N / 2) return storeEnds<N>(dst, (Group<D, N>)rule(loadEnds<N>(src, len)...), len);
         storeFirst<N>(dst, (Group<D, N>)rule(loadFirst<N>(src, len)...), len);
         return;
     }
     // The first and the last step are computed before anything is written and stored at the end. So
-    // there is no remainder, and between them every store can fall on a 16-byte boundary.
+    // there is no remainder.
     Group<D, N> first = rule(loadGroup<N>(src)...);
+    if (len == N) return storeGroup<N>(dst, first);
     Group<D, N> last = rule(loadGroup<N>(src + len - N)...);
-    // One index counts up to zero at the last step.
     D* end = dst + len - N;
+    if (len <= 2 * N) {
+        storeGroup<N>(dst, first);
+        storeGroup<N>(end, last);
+        return;
+    }
+    // One index counts up to zero at the last step.
     ((src += len - N), ...);
     constexpr unsigned step = std::min<unsigned>(16, N * sizeof(D));
-    int i = N - (int)((uintptr_t)dst % step / sizeof(D)) - (len - N);
+    int i = N - (len - N);
+    // In long vectors every store between them falls on a 16-byte boundary. In short ones it costs more to write
+    // across the first step: whoever reads the vector next has to wait.
+    if (len >= 16 * N) i -= (int)((uintptr_t)dst % step / sizeof(D));
     auto storeAt = [=](int i) __attribute__((always_inline)) {
         storeGroup<N>(end + i, (Group<D, N>)rule(loadGroup<N>(src + i)...));
     };

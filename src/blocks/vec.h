@@ -10,6 +10,7 @@
 #include <smmintrin.h>
 #include <string.h>
 
+#include <bit>
 #include <type_traits>
 #include <utility>
 
@@ -78,7 +79,8 @@ template <class T> ZEQ_INLINE void store(T* p, Vec<T> v) {
 
 // x in every lane.
 template <class T> ZEQ_INLINE Vec<T> splat(T x) {
-    if constexpr (sizeof(T) == 1) return (Vec<T>)_mm_set1_epi8(bits<char>(x));
+    // A single byte may go through memory, from where a register of more has to wait for it.
+    if constexpr (sizeof(T) == 1) return (Vec<T>)_mm_set1_epi32(bits<Zeq8u>(x) * 0x01010101u);
     if constexpr (sizeof(T) == 2) return (Vec<T>)_mm_set1_epi16(bits<short>(x));
     if constexpr (sizeof(T) == 4) return (Vec<T>)_mm_set1_epi32(bits<int>(x));
     if constexpr (sizeof(T) == 8) return (Vec<T>)_mm_set1_epi64x(bits<long long>(x));
@@ -209,6 +211,45 @@ template <int N, class T> ZEQ_INLINE void storeFirst(T* p, Group<T, N> group, in
         if (sizeof(T) == 4 && count == 3) put((int*)p + 2, _mm_extract_epi32((__m128i)group, 2));
     } else {
         storeBytes(p, (__m128i)group, count * sizeof(T));
+    }
+}
+
+// ---- Half a step and more ----------------------------------------------------------------------
+
+// Whether half of N elements fill words or registers.
+template <class T, int N> constexpr bool hasEnds =
+    N % 2 == 0 && N * sizeof(T) >= 4 && std::has_single_bit(sizeof(T));
+
+// The first and the last N / 2 of `count` elements at p, at least N / 2 and fewer than N: some stand there twice.
+template <int N, class T> ZEQ_INLINE Group<T, N> loadEnds(const T* p, int count) {
+    const T* last = p + count - N / 2;
+    constexpr int bytes = N * sizeof(T);
+    if constexpr (bytes > 16) {
+        Group<T, N> group;
+        constexpr int half = bytes / 32;
+        for (int i = 0; i < half; i++)
+            group.part[i] = load(p + i * lanes<T>), group.part[half + i] = load(last + i * lanes<T>);
+        return group;
+    }
+    if constexpr (bytes == 16) return (Vec<T>)_mm_loadh_pd(_mm_load_sd((const double*)p), (const double*)last);
+    if constexpr (bytes == 8)
+        return (Vec<T>)_mm_unpacklo_epi32((__m128i)loadGroup<N / 2>(p), (__m128i)loadGroup<N / 2>(last));
+    if constexpr (bytes == 4)
+        return (Vec<T>)_mm_unpacklo_epi16((__m128i)loadGroup<N / 2>(p), (__m128i)loadGroup<N / 2>(last));
+}
+
+// Writes such a group back to where it was.
+template <int N, class T> ZEQ_INLINE void storeEnds(T* p, Group<T, N> group, int count) {
+    T* last = p + count - N / 2;
+    constexpr int bytes = N * sizeof(T);
+    if constexpr (bytes > 16) {
+        constexpr int half = bytes / 32;
+        for (int i = 0; i < half; i++)
+            store(p + i * lanes<T>, group.part[i]), store(last + i * lanes<T>, group.part[half + i]);
+    } else {
+        storeGroup<N / 2>(p, group);
+        if constexpr (bytes == 16) _mm_storeh_pd((double*)last, (__m128d)group);
+        else storeGroup<N / 2>(last, (Vec<T>)_mm_srli_si128((__m128i)group, bytes / 2));
     }
 }
 

@@ -13,6 +13,9 @@ ZeqStatus scaleDown(const S* src, D* dst, int len, ZeqRoundMode mode, int scaleF
     ZEQ_REQUIRE_VECTORS(len, src, dst);
     constexpr int N = is24Bit<D> ? 4 : lanes<D>;
     using Scaled = std::conditional_t<is24Bit<D>, E, D>;
+    if constexpr (sizeof(S) == sizeof(D))
+        if (scaleFactor == 0)       // there is nothing to shift, and so no need for wider lanes
+            return apply(dst, len, [](Vec<S> v) { return (Vec<D>)smaller(v, splat<S>(highest<D>)); }, src);
     withScale<E, Scaled>(scaleFactor, mode, [=](auto scale) {
         mapBy<N>(dst, len, [=](const Group<S, N>& group) {
             if constexpr (is24Bit<D>) return to24Bit<D>(scale(group));

@@ -15,7 +15,15 @@ using namespace zeq;
 enum Nan { Zero, Lowest, Highest, BySign };
 
 // ---- One register ------------------------------------------------------------------------------
-// Rounding is that of the control word, which the callers below set.
+// Toward zero is a matter of the instruction. To nearest, rounding is that of the control word, which the callers
+// below set.
+
+template <ZeqRoundMode mode> ZEQ_INLINE __m128i whole(Vec<Zeq32f> v) {
+    return mode == ZEQ_ROUND_NEAR ? _mm_cvtps_epi32((__m128)v) : _mm_cvttps_epi32((__m128)v);
+}
+template <ZeqRoundMode mode> ZEQ_INLINE __m128i whole(Vec<Zeq64f> v) {
+    return mode == ZEQ_ROUND_NEAR ? _mm_cvtpd_epi32((__m128d)v) : _mm_cvttpd_epi32((__m128d)v);
+}
 
 template <class V> ZEQ_INLINE V nanToZero(V v) { return (V)((__m128i)v & (__m128i)(v == v)); }
 
@@ -28,21 +36,20 @@ template <Nan nan, class F> ZEQ_INLINE auto reaches(Vec<F> v, F limit) {
 
 // The processor turns whatever has no room in 32 bits, and every NaN, into the lowest integer. That suits
 // what is too low. What is too high is held back before, or mended behind where no float is the bound.
-template <class D, Nan nan, class F> ZEQ_INLINE __m128i toIntegers(Vec<F> v) {
+template <class D, Nan nan, ZeqRoundMode mode, class F> ZEQ_INLINE __m128i toIntegers(Vec<F> v) {
     if constexpr (nan == Zero && bottom<D> != 0) v = nanToZero(v);
     if constexpr (sizeof(F) == 4 && std::is_same_v<D, Zeq32s>)
-        return _mm_cvtps_epi32((__m128)v) ^ (__m128i)reaches<nan, F>(v, 0x1p31f);
+        return whole<mode>(v) ^ (__m128i)reaches<nan, F>(v, 0x1p31f);
     else {
         const Vec<F> most = splat(F(top<D>));
-        v = nan == Highest ? smaller(v, most) : smaller(most, v);
-        if constexpr (sizeof(F) == 4) return _mm_cvtps_epi32((__m128)v);
-        else return _mm_cvtpd_epi32((__m128d)v);
+        return whole<mode>(nan == Highest ? smaller(v, most) : smaller(most, v));
     }
 }
 
 // The same for 64 bits, which the processor has no instruction for.
-template <Nan nan> ZEQ_INLINE Vec<Zeq64s> toLongIntegers(Vec<Zeq64f> v) {
-    __m128d whole = _mm_round_pd((__m128d)larger(v, splat(-0x1p63)), _MM_FROUND_CUR_DIRECTION);
+template <Nan nan, ZeqRoundMode mode> ZEQ_INLINE Vec<Zeq64s> toLongIntegers(Vec<Zeq64f> v) {
+    constexpr int direction = mode == ZEQ_ROUND_NEAR ? _MM_FROUND_CUR_DIRECTION : _MM_FROUND_TO_ZERO;
+    __m128d whole = _mm_round_pd((__m128d)larger(v, splat(-0x1p63)), direction);
     // Up to 2^51 the integer shows in the lowest bits of a sum.
     const Vec<Zeq64f> shifter = splat(0x1.8p52);
     Vec<Zeq64f> magnitude = (Vec<Zeq64f>)((__m128i)v & (__m128i)splat(highest<Zeq64s>));
@@ -70,30 +77,32 @@ template <class F, int n> ZEQ_INLINE bool anyNan(const Wide<F, n>& group) {
 // Elements a step: as many as fill a register, from four registers at most.
 template <class F, class D> constexpr int step = is24Bit<D> ? 4 : std::min(lanes<D>, 4 * lanes<F>);
 
-template <class D, Nan nan, bool away, class F, class Scale> struct Rounded {
+template <class D, Nan nan, ZeqRoundMode mode, class F, class Scale> struct Rounded {
+    static constexpr bool away = mode == ZEQ_ROUND_AWAY;
     Scale scale;
+    Vec<F> half;    // what takes halves away from zero, where the sum is cut
 
     // The k-th register of the group, ready to lose its fraction.
     template <class G> ZEQ_INLINE Vec<F> part(const G& group, int k) const {
         Vec<F> v;
         if constexpr (requires { group.part; }) v = scale(group.part[k]);
         else v = scale(group);
-        return away ? halfFurther<F>(v) : v;
+        return away ? v + withSignOf(v, half) : v;
     }
 
     // The k-th four elements.
     template <class G> ZEQ_INLINE Vec<Zeq32s> four(const G& group, int k) const {
-        if constexpr (sizeof(F) == 4) return (Vec<Zeq32s>)toIntegers<D, nan, F>(part(group, k));
-        else return (Vec<Zeq32s>)_mm_unpacklo_epi64(toIntegers<D, nan, F>(part(group, 2 * k)),
-                                                    toIntegers<D, nan, F>(part(group, 2 * k + 1)));
+        if constexpr (sizeof(F) == 4) return (Vec<Zeq32s>)toIntegers<D, nan, mode, F>(part(group, k));
+        else return (Vec<Zeq32s>)_mm_unpacklo_epi64(toIntegers<D, nan, mode, F>(part(group, 2 * k)),
+                                                    toIntegers<D, nan, mode, F>(part(group, 2 * k + 1)));
     }
 
     template <class G> ZEQ_INLINE Vec<D> operator()(const G& group) const {
         // NaNs are rare, so one question for all registers takes less time than care for each.
         if constexpr (nan == Zero && bottom<D> != 0 && !away && requires { group.part; })
-            if (!anyNan(group)) [[likely]] return Rounded<D, Highest, away, F, Scale>{scale}(group);
+            if (!anyNan(group)) [[likely]] return Rounded<D, Highest, mode, F, Scale>{scale, half}(group);
         auto at = [&](int k) __attribute__((always_inline)) { return four(group, k); };
-        if constexpr (std::is_same_v<D, Zeq64s>) return toLongIntegers<nan>(part(group, 0));
+        if constexpr (std::is_same_v<D, Zeq64s>) return toLongIntegers<nan, mode>(part(group, 0));
         else return narrowed<D, step<F, D>>(at);
     }
 };
@@ -136,9 +145,10 @@ template <class F> ZEQ_INLINE bool fewBelow(int power, const F* src, int len) {
 // The type in which S is rounded.
 template <class S> using Rounding = std::conditional_t<std::is_same_v<S, Half>, Zeq32f, S>;
 
-template <class D, Nan nan, bool away, class S, class Scale>
-ZEQ_INLINE void convertBy(Scale scale, const S* src, D* dst, int len) {
-    Rounded<D, nan, away, Rounding<S>, Scale> rounded{scale};
+template <class D, Nan nan, ZeqRoundMode mode, class S, class Scale>
+ZEQ_INLINE void convertBy(Scale scale, const S* src, D* dst, int len,
+                          Vec<Rounding<S>> half = Vec<Rounding<S>>{}) {
+    Rounded<D, nan, mode, Rounding<S>, Scale> rounded{scale, half};
     mapBy<step<Rounding<S>, D>>(dst, len, [=](const auto& group) __attribute__((always_inline)) {
         if constexpr (std::is_same_v<S, Half>) return rounded(allWidened<Zeq32f, S>(group));
         else return rounded(group);
@@ -151,18 +161,28 @@ ZEQ_INLINE ZeqStatus convert(const S* src, D* dst, int len, ZeqRoundMode mode, i
     using F = Rounding<S>;
     const int factor = withinReach<S, D>(scaleFactor);
     const ScaledBy<F> scale(factor);
-    unsigned rounding = mode == ZEQ_ROUND_NEAR ? roundNearest : roundToZero;
+    const unsigned caller = MxcsrGet(), own = mode == ZEQ_ROUND_NEAR ? roundNearest : roundToZero;
     int flags = forgets<S, D>(mode);
     if constexpr (std::is_same_v<S, F>)
         if (flags & ControlScope::ifInvalid && factor > -90 && factor < 90 && fewBelow(31 + factor, src, len))
             flags &= ~ControlScope::ifInvalid;
-    ControlScope word(rounding | allMasked, roundingField | allMasked, flags);
-    if (mode == ZEQ_ROUND_NEAR || mode == ZEQ_ROUND_ZERO) {
-        if (factor == 0) convertBy<D, nan, false>([](auto v) { return v; }, src, dst, len);
-        else convertBy<D, nan, false>(scale, src, dst, len);
-    } else {
-        if (nanAway != nanAwayScaled && factor == 0) convertBy<D, nanAway, true>(scale, src, dst, len);
-        else convertBy<D, nanAwayScaled, true>(scale, src, dst, len);
+    // Toward zero takes no rounding mode. Away from it, a half is added, and the sum cut: in the mode toward zero, or
+    // to nearest with a bit less than a half, which may be inexact where the half is not.
+    const bool away = mode != ZEQ_ROUND_NEAR && mode != ZEQ_ROUND_ZERO;
+    const bool lessWillDo = (caller & (roundingField | inexactFlag)) == (roundNearest | inexactFlag);
+    const unsigned sets = mode == ZEQ_ROUND_NEAR || (away && !lessWillDo) ? roundingField : 0;
+    if (!sets && flags & ControlScope::ifChanged && (caller & roundingField) != own) flags = ControlScope::always;
+    ControlScope word(caller, (own & sets) | allMasked, sets | allMasked, flags);
+    auto convertIn = [=]<ZeqRoundMode m>(std::integral_constant<ZeqRoundMode, m>) __attribute__((always_inline)) {
+        if (factor == 0) convertBy<D, nan, m>([](auto v) { return v; }, src, dst, len);
+        else convertBy<D, nan, m>(scale, src, dst, len);
+    };
+    if (mode == ZEQ_ROUND_NEAR) convertIn(std::integral_constant<ZeqRoundMode, ZEQ_ROUND_NEAR>());
+    else if (mode == ZEQ_ROUND_ZERO) convertIn(std::integral_constant<ZeqRoundMode, ZEQ_ROUND_ZERO>());
+    else {
+        const Vec<F> half = splat(F(0.5) - (lessWillDo ? std::numeric_limits<F>::epsilon() / 4 : 0));
+        if (nanAway != nanAwayScaled && factor == 0) convertBy<D, nanAway, ZEQ_ROUND_AWAY>(scale, src, dst, len, half);
+        else convertBy<D, nanAwayScaled, ZEQ_ROUND_AWAY>(scale, src, dst, len, half);
     }
     return ZEQ_OK;
 }

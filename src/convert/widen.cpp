@@ -10,7 +10,9 @@ using namespace zeq;
 
 template <class S, class D> ZeqStatus widen(const S* src, D* dst, int len) {
     ZEQ_REQUIRE_VECTORS(len, src, dst);
-    mapBy<lanes<D>>(dst, len, [](Vec<S> v) { return widened<D, S>(v); }, src);
+    // A register of the source at once, where it fills two of doubles.
+    if constexpr (sizeof(D) == 8) mapBy<4>(dst, len, [](Vec<S> v) { return allWidened<D, S>(v); }, src);
+    else mapBy<lanes<D>>(dst, len, [](Vec<S> v) { return widened<D, S>(v); }, src);
     return ZEQ_OK;
 }
 

@@ -54,7 +54,7 @@ ZEQ_INLINE Vec<R> products(const A* src1, const B* src2, int len) {
     return Vec<R>{alike[0] - alike[1], others[0] + others[1]};
 }
 
-// Singles that add up for long lose digits. So a long vector is taken in parts, whose sums meet as doubles.
+// Sums lose digits as they grow. So a long vector is taken in parts, whose sums meet as doubles.
 // `dotProduct` is the export that this is a part of.
 constexpr int longest = 4096;
 template <auto dotProduct, class R, class A, class B>
@@ -65,13 +65,13 @@ __attribute__((noinline)) void longProduct(const A* src1, const B* src2, int len
         dotProduct(part1, part2, count, &product);
         sum += widened<double, Part<R>>(loadGroup<1>(&product));
     }, src1, src2);
-    storeGroup<1>(result, (Vec<R>)_mm_cvtpd_ps(sum));
+    putFloats(result, sum);
 }
 
 template <auto dotProduct, class R, class A, class B>
 ZEQ_INLINE ZeqStatus product(const A* src1, const B* src2, int len, R* result) {
     ZEQ_REQUIRE_VECTORS(len, src1, src2, single(result));
-    if (sizeof(Part<R>) == 4 && len > longest) longProduct<dotProduct>(src1, src2, len, result);
+    if (len > longest) longProduct<dotProduct>(src1, src2, len, result);
     else storeGroup<1>(result, products<R>(src1, src2, len));
     return ZEQ_OK;
 }

@@ -10,7 +10,7 @@ using namespace zeq;
 template <class S> using InDouble = std::conditional_t<isComplex<S>, Zeq64fc, Zeq64f>;
 
 template <class S> ZEQ_INLINE Vec<double> sum(const S* src, int len) {
-    return sumOf<InDouble<S>>(len, [](auto x) { return widened<double, Part<S>>(x); }, src);
+    return sumOfMany<InDouble<S>>(len, [](auto x) { return widened<double, Part<S>>(x); }, src);
 }
 
 template <class S> ZEQ_INLINE Vec<double> sum(const S* src, int len, ZeqHint hint) {
@@ -43,9 +43,7 @@ constexpr auto asMean = [](Vec<double> sum, int len) { return sum / (double)len;
 
 template <auto result, class S, class... Hint> ZeqStatus deliver(const S* src, int len, S* dst, Hint... hint) {
     ZEQ_REQUIRE_VECTORS(len, src, single(dst));
-    Vec<double> x = result(sum(src, len, hint...), len);
-    if constexpr (std::is_same_v<Part<S>, double>) storeGroup<1>(dst, x);
-    else storeGroup<1>(dst, (Vec<S>)_mm_cvtpd_ps(x));
+    putFloats(dst, result(sum(src, len, hint...), len));
     return ZEQ_OK;
 }
 

@@ -48,6 +48,12 @@ ZEQ_INLINE Vec<double> sumOfMany(int len, Value value, const S*... src) {
     return sum;
 }
 
+// Doubles as a result of floats or doubles.
+template <class R> ZEQ_INLINE void putFloats(R* result, Vec<double> x) {
+    if constexpr (sizeof(Part<R>) == 8) storeGroup<1>(result, x);
+    else storeGroup<1>(result, (Vec<R>)_mm_cvtpd_ps(x));
+}
+
 // Doubles as integers, saturated, in the rounding mode that is in force.
 template <class R> ZEQ_INLINE void putRounded(R* result, Vec<double> x) {
     x = larger(smaller(x, splat(0x1p31 - 1)), splat(-0x1p31));

@@ -26,13 +26,21 @@ template <class T> ZeqStatus swapBytes(const T* src, T* dst, int len) {
     return apply(dst, len, [](Vec<T> v) { return (Vec<T>)swapped<sizeof(T)>((__m128i)v); }, src);
 }
 
-// Five elements of three bytes a step. The sixteenth byte is written as it was read and gets its turn
-// in the next step.
+// Five elements of three bytes a step. The sixteenth byte is written as it was read and gets its turn in the next
+// step, whose elements are read before that: a register that is read right behind such a write waits for it.
 ZeqStatus swapBytes(const Zeq24u* src, Zeq24u* dst, int len) {
     ZEQ_REQUIRE_VECTORS(len, src, dst);
     int i = 0;
-    for (; i < len - 5; i += 5)
-        _mm_storeu_si128((__m128i*)(dst + i), swapped<3>(_mm_loadu_si128((const __m128i*)(src + i))));
+    if (len > 5) {
+        __m128i next = (__m128i)load((const Zeq8u*)src);
+        for (; i < len - 10; i += 5) {
+            __m128i v = next;
+            next = (__m128i)load((const Zeq8u*)(src + i + 5));
+            _mm_storeu_si128((__m128i*)(dst + i), swapped<3>(v));
+        }
+        _mm_storeu_si128((__m128i*)(dst + i), swapped<3>(next));
+        i += 5;
+    }
     for (; i < len; i++) {
         Zeq24u x = src[i];
         dst[i] = {{x.bytes[2], x.bytes[1], x.bytes[0]}};

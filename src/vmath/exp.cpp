@@ -51,42 +51,45 @@ struct Exp64f {
     }
 };
 
-// e^x * 2^-scaleFactor is neither 0 nor saturated for a few neighbouring integers only. Their results
-// make a table, from `first` on, which begins with a 0 and ends with a saturated one.
+// e^x * 2^-scaleFactor is neither 0 nor saturated for a few neighbouring integers only, from `first` on. The results
+// there begin with a 0 and end with a saturated one.
 template <class T> struct ExpOfIntegers {
     static constexpr int size = sizeof(T) == 2 ? 16 : 28;
     static constexpr T lowest = std::numeric_limits<T>::min(), highest = std::numeric_limits<T>::max();
     int first;
-    int table[size];
+    double shift;
 
     explicit ExpOfIntegers(int scaleFactor) {
         constexpr auto ln2 = precise::split<double>(precise::ln2, 22);
         first = std::clamp((int)((scaleFactor - 1.) * (double)precise::ln2) - 2, +lowest, highest - size + 1);
-        double shift = std::clamp(first - scaleFactor * ln2.high - scaleFactor * ln2.low, -600., 600.);
-        for (int i = 0; i < size; i += 2) {
-            Vec<double> n = {i + 0., i + 1.}, x = n + shift;
-            Vec<double> y = exponential(x, n - x + shift).normal() + 0.5, most = splat(highest + 0.);
-            _mm_storel_epi64((__m128i*)(table + i), _mm_cvttpd_epi32((y < most ? y : most)));
-        }
+        shift = std::clamp(first - scaleFactor * ln2.high - scaleFactor * ln2.low, -600., 600.);
+    }
+    // The results for first + n, in the lower lanes.
+    ZEQ_INLINE Vec<Zeq32s> at(Vec<double> n) const {
+        Vec<double> x = n + shift, y = exponential(x, n - x + shift).normal() + 0.5, most = splat(highest + 0.);
+        return (Vec<Zeq32s>)_mm_cvttpd_epi32((y < most ? y : most));
     }
 };
 
-ZeqStatus integerExp(const Zeq32s* src, Zeq32s* dst, int len, int scaleFactor) {
-    ZEQ_REQUIRE_VECTORS(len, src, dst);
-    NearestScope scope;
-    ExpOfIntegers<Zeq32s> exp(scaleFactor);
+// All of its results, to look them up. They take as long as those of `size` elements.
+template <class T> struct ExpTable : ExpOfIntegers<T> {
+    using ExpOfIntegers<T>::size;
+    int results[size];
+
+    explicit ExpTable(const ExpOfIntegers<T>& exp) : ExpOfIntegers<T>(exp) {
+        for (int i = 0; i < size; i += 2) storeGroup<2>(results + i, this->at(Vec<double>{i + 0., i + 1.}));
+    }
+};
+
+ZEQ_INLINE void lookUp(const ExpTable<Zeq32s>& exp, const Zeq32s* src, Zeq32s* dst, int len) {
     int last = exp.first + exp.size - 1;
-    mapEach(dst, len, [&](int x) { return exp.table[std::clamp(x, exp.first, last) - exp.first]; }, src);
-    return ZEQ_OK;
+    mapEach(dst, len, [&](int x) { return exp.results[std::clamp(x, exp.first, last) - exp.first]; }, src);
 }
 
 // The table of the 16-bit form fits two registers, one for each byte of the results.
-ZeqStatus integerExp(const Zeq16s* src, Zeq16s* dst, int len, int scaleFactor) {
-    ZEQ_REQUIRE_VECTORS(len, src, dst);
-    NearestScope scope;
-    ExpOfIntegers<Zeq16s> exp(scaleFactor);
+ZEQ_INLINE void lookUp(const ExpTable<Zeq16s>& exp, const Zeq16s* src, Zeq16s* dst, int len) {
     alignas(16) Zeq8u low[16], high[16];
-    for (int i = 0; i < 16; i++) low[i] = exp.table[i], high[i] = exp.table[i] >> 8;
+    for (int i = 0; i < 16; i++) low[i] = exp.results[i], high[i] = exp.results[i] >> 8;
     __m128i lows = _mm_load_si128((__m128i*)low), highs = _mm_load_si128((__m128i*)high);
     map(dst, len, [=, first = splat((Zeq16s)exp.first)](Vec<Zeq16s> x) {
         Vec<Zeq16s> i = (Vec<Zeq16s>)_mm_subs_epi16((__m128i)x, (__m128i)first);
@@ -94,6 +97,17 @@ ZeqStatus integerExp(const Zeq16s* src, Zeq16s* dst, int len, int scaleFactor) {
         // A shuffle gives 0 for indexes with the highest bit set.
         return (Vec<Zeq16s>)(_mm_shuffle_epi8(lows, (__m128i)(i | -0x8000)) |
                              _mm_shuffle_epi8(highs, (__m128i)(i << 8 | 0x80)));
+    }, src);
+}
+
+template <class T> ZeqStatus integerExp(const T* src, T* dst, int len, int scaleFactor) {
+    ZEQ_REQUIRE_VECTORS(len, src, dst);
+    NearestScope scope;
+    const ExpOfIntegers<T> exp(scaleFactor);
+    if (len >= exp.size) return lookUp(ExpTable<T>(exp), src, dst, len), ZEQ_OK;
+    mapOnce<2>(dst, len, [=, first = splat(exp.first), last = splat(exp.first + exp.size - 1)](Vec<T> v) {
+        Vec<Zeq32s> n = smaller(larger(widened<Zeq32s, T>(v), first), last) - first;
+        return saturated<T>(exp.at(_mm_cvtepi32_pd((__m128i)n)));
     }, src);
     return ZEQ_OK;
 }

@@ -41,9 +41,12 @@ public:
             __asm__ volatile("fnstsw %0" : "=a"(x87) : : "memory");
             if (x87 & allFlags) __asm__ volatile("fnclex");
         }
-        unsigned now = MxcsrGet(), own = keepsFlags ? before & errorFlags : 0;
-        unsigned after = (before & allMasked) == allMasked ? (now & ~errorFlags) | own : before;
-        if (after != now) MxcsrRestore(after);
+        unsigned after = before;
+        if ((before & allMasked) == allMasked) {
+            if constexpr (!keepsFlags) after &= ~errorFlags;
+            if (!(before & inexactFlag)) after |= MxcsrGet() & inexactFlag;
+        }
+        MxcsrRestore(after);
     }
     VmathControl(const VmathControl&) = delete;
     void operator=(const VmathControl&) = delete;

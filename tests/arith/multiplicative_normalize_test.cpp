@@ -82,9 +82,7 @@ TEST(Abs, OfEveryType) {
     auto check = []<class T>(T, auto outOfPlace, auto inPlace) {
         std::vector<T> x = randomBits<T>(300);
         x[0] = std::numeric_limits<T>::lowest(), x[1] = std::numeric_limits<T>::max(), x[2] = T(-0.0);
-        expectMap<T, T>(x, [&](const T* src, T* dst, int len) {
-            return src == dst ? inPlace(dst, len) : outOfPlace(src, dst, len);
-        }, [](const T& a) {
+        expectMap<T, T>(x, bothForms(outOfPlace, inPlace), [](const T& a) {
             T result = a;
             if constexpr (std::is_integral_v<T>) result = a >= 0 ? a : a == std::numeric_limits<T>::min() ? ~a : -a;
             else reinterpret_cast<unsigned char*>(&result)[sizeof(T) - 1] &= 0x7F;

@@ -147,7 +147,8 @@ TEST(Products, FloatsTo16s) {
         for (Zeq32f val : {2.5f, -1.f, 1e30f})
             for (unsigned mode : {_MM_ROUND_NEAREST, _MM_ROUND_DOWN}) {
                 // A factor that is too large is infinite only to nearest.
-                Zeq32f factor = withControlWord(0x1F80 | mode, [=] { return val * ldexpf(1, -std::clamp(f, -127, 126)); });
+                auto multiply = [=] { return val * ldexpf(1, -std::clamp(f, -127, 126)); };
+                Zeq32f factor = withControlWord(0x1F80 | mode, multiply);
                 expectMap<Zeq32f, Zeq16s>(x, [&](const Zeq32f* src, Zeq16s* dst, int len) {
                     return inMode(mode, [=] { return zeqsMulC_32f16s_Sfs(src, val, dst, len, f); });
                 }, [&](Zeq32f x) {

@@ -1,4 +1,4 @@
-// Quotients, Normalize and absolute values.
+// Quotients: integers against exact arithmetic, floating point by its errors, and all that is divided by 0.
 #include <float.h>
 #include <math.h>
 #include <xmmintrin.h>

@@ -8,16 +8,11 @@
 #include <complex>
 #include <limits>
 
+#include "numbers.h"
 #include "scaled.h"
 #include "support.h"
 
 using Number = std::complex<long double>;
-
-// The type of an element's parts.
-template <class T> struct PartOf { using type = T; };
-template <class T> requires requires(T x) { x.re; } struct PartOf<T> { using type = decltype(T::re); };
-template <class T> using Part = typename PartOf<T>::type;
-template <class T> constexpr bool isComplex = sizeof(Part<T>) != sizeof(T);
 
 template <class T> Number number(T x) {
     if constexpr (isComplex<T>) return {(long double)x.re, (long double)x.im};

@@ -69,7 +69,8 @@ const std::vector<int> tellingFactors = {
 
 template <class S, class D> using Scaled = std::function<ZeqStatus(const S*, D*, int, ZeqRoundMode, int)>;
 
-// Every mode and many factors under every rounding mode of the caller. `reach` turns a factor into the
+// Every mode and many factors under every rounding mode of the caller. What was inexact before must not show: functions
+// may take a shorter way where the flag is raised already. `reach` turns a factor into the
 // one that it acts as; `nan` says what a NaN gives.
 template <class S, class D>
 void expectRounding(Scaled<S, D> call, std::vector<ZeqRoundMode> modes, std::function<int(int)> reach,
@@ -86,6 +87,8 @@ void expectRounding(Scaled<S, D> call, std::vector<ZeqRoundMode> modes, std::fun
                              << "factor " << factor << ", mode " << mode << ", caller's mode " << caller);
                 std::vector<D> results(sources.size());
                 fesetround(caller);
+                if (factor % 2 == 0) feclearexcept(FE_INEXACT);
+                else feraiseexcept(FE_INEXACT);
                 unsigned before = controlBits();
                 ZeqStatus status = call(sources.data(), results.data(), sources.size(), mode, factor);
                 unsigned after = controlBits();

@@ -60,7 +60,7 @@ TEST(Magnitude, IntegersAreExact) {
             long double root = std::min(floorl(sqrtl(square)), 32767.L), half = (root + 0.5L) * (root + 0.5L);
             bool up = root < 32767 && (square > half || (square == half && (int)root % 2));
             return Zeq16s(root + up);
-    });
+        });
     }
     std::vector<Zeq32s> parts = tellingIntegers<Zeq32s>();
     std::vector<Zeq32sc> z = {{INT_MIN, INT_MIN}, {INT_MAX, 0}, {3, 4}, {0, 1}, {0, 0}};
@@ -74,7 +74,7 @@ TEST(Magnitude, IntegersAreExact) {
                 double size = sqrt((double)z.re * z.re + (double)z.im * z.im);
                 return rint(std::min(ldexp(size, -std::clamp(factor, -100, 100)), 2147483647.));
             });
-    });
+        });
     }
 }
 
@@ -255,7 +255,8 @@ TEST(Polar, ToCartesian) {
         {3, 0, 1, 0, {2, 0}}, {5, 0, 1, 0, {2, 0}}, {7, 0, 1, 0, {4, 0}},
         {1000, 1, -8, 0, {32767, 32767}}, {-1000, 1, -8, 0, {-32768, -32768}}, {-1000, 0, -31, 0, {-32768, 0}},
         {1000, 0, INT_MIN, INT_MIN, {32767, 0}}, {1000, 1, 0, -120, fromPolar(1000, 0x1p120)},
-        {1000, 1, -127, 126, {32767, 32767}}, {1000, 2, 0, -127, {0, 0}}, {32767, 32767, INT_MAX, 31, {0, 0}}, {1000, 32767, 0, 40, {1000, 0}}};
+        {1000, 1, -127, 126, {32767, 32767}}, {1000, 2, 0, -127, {0, 0}}, {32767, 32767, INT_MAX, 31, {0, 0}},
+        {1000, 32767, 0, 40, {1000, 0}}};
     for (auto& c : cases)
         for (int n : {1, 6, 300}) {
             std::vector<Zeq16s> sizes(n, c.size), angles(n, c.angle);

@@ -1,9 +1,8 @@
 // Conjugates, and real signals' spectra in their stored forms.
+#include "numbers.h"
 #include "support.h"
 
 namespace {
-
-template <class C> using PartOf = decltype(C::re);
 
 // The conjugate as a change of bits, which a comparison of values would not see for 0 and NaN.
 template <class C> C conjugate(C z) {
@@ -24,8 +23,8 @@ template <class C> std::vector<C> completed(std::vector<C> half, int len) {
 }
 
 enum Form { Pack, Perm };
-template <class C> std::vector<PartOf<C>> packed(Form form, const std::vector<C>& spectrum) {
-    std::vector<PartOf<C>> reals = {spectrum[0].re};
+template <class C> std::vector<Part<C>> packed(Form form, const std::vector<C>& spectrum) {
+    std::vector<Part<C>> reals = {spectrum[0].re};
     int len = spectrum.size();
     if (form == Perm && len % 2 == 0) reals.push_back(spectrum[len / 2].re);
     for (int k = 1; k < len - k; k++) reals.push_back(spectrum[k].re), reals.push_back(spectrum[k].im);
@@ -115,12 +114,7 @@ TEST(Spectrum, Conj) {
     auto check = []<class C>(C, auto call, auto inPlace, auto flip) {
         std::vector<C> values = randomBits<C>(300);
         values[0] = {5, -32768}, values[1] = {-32768, 0};
-        expectMap<C, C>(
-            values,
-            [=](const C* src, C* dst, int len) {
-                return src == dst ? inPlace(dst, len) : call(src, dst, len);
-            },
-            conjugate<C>);
+        expectMap<C, C>(values, bothForms(call, inPlace), conjugate<C>);
         for (int len : tellingLengths)
             for (Placement at : tellingPlacements) {
                 std::vector<C> input(values.begin(), values.begin() + len), expected(len);

@@ -2,6 +2,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "numbers.h"
 #include "support.h"
 
 namespace {
@@ -18,13 +19,6 @@ template <class T> struct LMS;
     };
 LMS_OF(_32f, Zeq32f)
 LMS_OF(32f_16s, Zeq16s)
-
-template <class T> std::vector<T> noise(int len, unsigned seed, double scale) {
-    std::mt19937 random(seed);
-    std::vector<T> x(len);
-    for (T& v : x) v = T(scale * (int(random() % 2001) - 1000) / 1000);
-    return x;
-}
 
 // The rule in double precision. The signal begins with the delay line.
 template <class T> void learn(std::vector<double>& taps, const std::vector<T>& signal, const std::vector<T>& ref,
@@ -76,7 +70,8 @@ template <class T> void adapts(double scale) {
             ASSERT_EQ(F::getTaps(state, gotTaps.data()), ZEQ_OK);
             ASSERT_TRUE(sameBits(firstTaps, gotTaps));
             for (int i = 0; i < len; i++)
-                ASSERT_NEAR(both[i], std::clamp(exact[i], -32768.0, 32767.0), sizeof(T) == 2 ? 0.51 : 1e-5 * tapsLen) << i;
+                ASSERT_NEAR(both[i], std::clamp(exact[i], -32768.0, 32767.0),
+                            sizeof(T) == 2 ? 0.51 : 1e-5 * tapsLen) << i;
 
             F::getDelay(state, got.data(), &gotIndex);
             ASSERT_EQ(gotIndex, tapsLen < 80 ? 0 : (index + len) % tapsLen);
@@ -106,7 +101,8 @@ TEST(LMS, SizesAndChecks) {
         EXPECT_EQ(size, c.integers);
     }
     int size;
-    for (int tapsLen : {0, -1, 1 << 27, INT32_MAX}) EXPECT_EQ(zeqsFIRLMSGetStateSize_32f(tapsLen, 0, &size), ZEQ_ERR_TAPS_LENGTH);
+    for (int tapsLen : {0, -1, 1 << 27, INT32_MAX})
+        EXPECT_EQ(zeqsFIRLMSGetStateSize_32f(tapsLen, 0, &size), ZEQ_ERR_TAPS_LENGTH);
 
     // Any index finds a place in the ring; without taps and delay line all is silent.
     std::vector<Zeq8u> block(500);
@@ -126,7 +122,7 @@ TEST(Sparse, FiltersWithTheTapsThereAre) {
         for (int most : {0, 1, 5, 60}) {
             const int order = positions.back(), tapsLen = positions.size(), len = 200;
             SCOPED_TRACE(testing::Message() << "order " << order << ", pieces to " << most);
-            std::vector<Zeq32f> taps = noise<Zeq32f>(tapsLen, 1, 1), signal = noise<Zeq32f>(order + len, 2, 1), exact(len);
+            std::vector<Zeq32f> taps = noise<Zeq32f>(tapsLen, 1), signal = noise<Zeq32f>(order + len, 2), exact(len);
             for (int i = 0; i < len; i++)
                 for (int k = tapsLen - 1; k >= 0; k--) exact[i] += taps[k] * signal[order + i - positions[k]];
             std::vector<Zeq32f> delay(signal.rend() - order, signal.rend()), got(order + 1);
@@ -134,7 +130,8 @@ TEST(Sparse, FiltersWithTheTapsThereAre) {
             ASSERT_EQ(zeqsFIRSparseGetStateSize_32f(tapsLen, std::max(order, 1), &size), ZEQ_OK);
             Guarded<Zeq8u> block(size, 1);
             FIRSparseState* state;
-            ASSERT_EQ(zeqsFIRSparseInit_32f(&state, taps.data(), positions.data(), tapsLen, delay.data(), block), ZEQ_OK);
+            ASSERT_EQ(zeqsFIRSparseInit_32f(&state, taps.data(), positions.data(), tapsLen, delay.data(), block),
+                      ZEQ_OK);
             Guarded<Zeq32f> src(std::vector<Zeq32f>(signal.begin() + order, signal.end()), 1), dst(len, 3);
             for (int i = 0, piece = 1; i < len; i += piece++) {
                 if (piece > most || piece > len - i) piece = len - i;

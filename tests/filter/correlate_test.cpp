@@ -3,11 +3,11 @@
 #include <cmath>
 #include <complex>
 
+#include "numbers.h"
 #include "support.h"
 
 namespace {
 
-template <class T> constexpr bool isComplex = requires(T x) { x.re; };
 template <class T> using Exact = std::conditional_t<isComplex<T>, std::complex<long double>, long double>;
 template <class T> Exact<T> exact(T x) {
     if constexpr (isComplex<T>) return {x.re, x.im};
@@ -18,17 +18,6 @@ template <class T> auto conjugate(T x) {
     else return exact(x);
 }
 template <class T> constexpr double epsilon = sizeof(T) == 16 || std::is_same_v<T, Zeq64f> ? 2.2e-16 : 1.2e-7;
-
-template <class T> std::vector<T> noise(int len, unsigned seed) {
-    std::mt19937 random(seed);
-    auto some = [&] { return (int(random() % 2001) - 1000) / 1000.0; };
-    std::vector<T> v(len);
-    for (T& x : v) {
-        if constexpr (isComplex<T>) x.re = some(), x.im = some();
-        else x = some();
-    }
-    return v;
-}
 
 // Results against the sum of f(k) over all k for which a[k] and b[at(k)] exist.
 template <class T> void expectNear(const std::vector<Exact<T>>& expected, Guarded<T>& dst, double bound) {
@@ -64,21 +53,25 @@ template <class T> void correlates(auto own, auto other, ZeqDataType type) {
         return (way & 0xFF) == ZEQ_ALG_DIRECT ? 3.0 * products : 25 * std::sqrt(lens);
     };
     auto checkOther = [=](int len1, int len2, int lowLag, int dstLen, ZeqAlgType way) {
-        SCOPED_TRACE(testing::Message() << len1 << " by " << len2 << " from " << lowLag << ", " << dstLen << " lags, way " << way);
+        SCOPED_TRACE(testing::Message() << len1 << " by " << len2 << " from " << lowLag << ", " << dstLen
+                                        << " lags, way " << way);
         std::vector<T> a = noise<T>(len1, 1), b = noise<T>(len2, 2);
         std::vector<Exact<T>> expected(dstLen);
         const int norm = way & 0xFF00;
         for (int i = 0; i < dstLen; i++) {
             int products = 0;
             for (int k = 0; k < len1; k++)
-                if (int at = k + lowLag + i; at >= 0 && at < len2) expected[i] += conjugate(a[k]) * exact(b[at]), products++;
-            if (norm && products) expected[i] /= (long double)(norm == ZEQ_NORM_BIASED ? std::min(len1, len2) : products);
+                if (int at = k + lowLag + i; at >= 0 && at < len2)
+                    expected[i] += conjugate(a[k]) * exact(b[at]), products++;
+            if (norm && products)
+                expected[i] /= (long double)(norm == ZEQ_NORM_BIASED ? std::min(len1, len2) : products);
         }
         int size;
         ASSERT_EQ(zeqsCrossCorrNormGetBufferSize(len1, len2, dstLen, lowLag, type, way, &size), ZEQ_OK);
         Guarded<Zeq8u> buffer(size, 1);
         Guarded<T> dst(dstLen, 3);
-        ASSERT_EQ(other(a.data(), len1, b.data(), len2, dst, dstLen, lowLag, way, size ? buffer.data() : nullptr), ZEQ_OK);
+        Zeq8u* work = size ? buffer.data() : nullptr;
+        ASSERT_EQ(other(a.data(), len1, b.data(), len2, dst, dstLen, lowLag, way, work), ZEQ_OK);
         ASSERT_TRUE(buffer.intact());
         expectNear(expected, dst, bound(std::min(len1, len2), len1 + len2, way));
     };
@@ -94,7 +87,8 @@ template <class T> void correlates(auto own, auto other, ZeqDataType type) {
             checkOther(100, 300, -120, 500, way + norm), checkOther(300, 100, -320, 500, way + norm);
             checkOther(300, 100, -50, 40, way + norm), checkOther(500, 600, -50, 700, way + norm);
             checkOther(30, 30, -10, 31, way + norm);
-            for (auto [srcLen, dstLen] : {std::pair{1, 3}, {5, 5}, {7, 6}, {40, 30}, {200, 210}, {900, 900}, {500, 20}}) {
+            for (auto [srcLen, dstLen] :
+                 {std::pair{1, 3}, {5, 5}, {7, 6}, {40, 30}, {200, 210}, {900, 900}, {500, 20}}) {
                 SCOPED_TRACE(testing::Message() << srcLen << " with itself, " << dstLen << " lags, way " << way + norm);
                 std::vector<T> x = noise<T>(srcLen, 1);
                 std::vector<Exact<T>> expected(dstLen);
@@ -147,7 +141,8 @@ TEST(Convolve, InfinitiesStayWithinTheirWindows) {
         Zeq8u buffer[64];
         x[at] = INFINITY;
         ASSERT_EQ(zeqsConvolve_32f(x.data(), 100, taps.data(), 20, y, ZEQ_ALG_DIRECT, buffer), ZEQ_OK);
-        for (int i = 0; i < 119; i++) ASSERT_EQ(y[i] == INFINITY, i >= at && i < at + 20) << at << ", " << i << ": " << y[i];
+        for (int i = 0; i < 119; i++)
+            ASSERT_EQ(y[i] == INFINITY, i >= at && i < at + 20) << at << ", " << i << ": " << y[i];
     }
 }
 
@@ -171,9 +166,23 @@ TEST(Correlate, KeepsTheSumsOfLongVectors) {
     };
     auto at = [&](int i) { return i >= 0 && i < len ? (double)x[i] : 0; };
     ASSERT_EQ(zeqsCrossCorrNorm_32f(x.data(), len, x.data(), len, y, count, -before, ZEQ_ALG_DIRECT, nullptr), ZEQ_OK);
-    for (int i = 0; i < count; i++) expectSum(i, [&](int k) { return at(k) * at(k + i - before); }, i < before ? 0.51 : 10);
+    for (int i = 0; i < count; i++)
+        expectSum(i, [&](int k) { return at(k) * at(k + i - before); }, i < before ? 0.51 : 10);
     ASSERT_EQ(zeqsConvBiased_32f(x.data(), len, x.data() + len, len, y, count, len), ZEQ_OK);
     for (int i = 0; i < count; i++) expectSum(i, [&](int k) { return at(k) * at(len + i - k); }, 10);
+}
+
+TEST(Correlate, LargeElementsHaveSumsAsLongAsThereIsRoom) {
+    const int len = 1000;
+    const std::vector<Zeq32f> x(len, 1e17f);
+    Zeq32f y[2 * len];
+    int size;
+    ASSERT_EQ(zeqsAutoCorrNormGetBufferSize(len, len, ZEQ_TYPE_32F, ZEQ_ALG_FFT, &size), ZEQ_OK);
+    ASSERT_EQ(zeqsAutoCorrNorm_32f(x.data(), len, y, len, ZEQ_ALG_FFT, std::vector<Zeq8u>(size).data()), ZEQ_OK);
+    EXPECT_NEAR(y[0] / 1e37, 1, 1e-5);
+    ASSERT_EQ(zeqsConvolveGetBufferSize(len, len, ZEQ_TYPE_32F, ZEQ_ALG_FFT, &size), ZEQ_OK);
+    ASSERT_EQ(zeqsConvolve_32f(x.data(), len, x.data(), len, y, ZEQ_ALG_FFT, std::vector<Zeq8u>(size).data()), ZEQ_OK);
+    EXPECT_NEAR(y[len - 1] / 1e37, 1, 1e-5);
 }
 
 TEST(Correlate, DividesExactly) {

@@ -45,9 +45,11 @@ TEST(FIRDesign, PassesAndStopsItsBands) {
             auto between = [=](double f) { return f >= low && f < high; };
             auto outside = [=](double f) { return f < low || f >= high; };
             check([=](auto... rest) { return zeqsFIRGenLowpass_64f(high, rest...); }, below, 0);
-            check([=](auto... rest) { return zeqsFIRGenHighpass_64f(high, rest...); }, above, 0.5, tapsLen % 2 ? 1 : -1);
+            check([=](auto... rest) { return zeqsFIRGenHighpass_64f(high, rest...); }, above, 0.5,
+                  tapsLen % 2 ? 1 : -1);
             check([=](auto... rest) { return zeqsFIRGenBandpass_64f(low, high, rest...); }, between, (low + high) / 2);
-            if (tapsLen % 2) check([=](auto... rest) { return zeqsFIRGenBandstop_64f(low, high, rest...); }, outside, 0);
+            if (tapsLen % 2)
+                check([=](auto... rest) { return zeqsFIRGenBandstop_64f(low, high, rest...); }, outside, 0);
         }
 }
 
@@ -63,7 +65,10 @@ TEST(FIRDesign, KnownTapsAndChecks) {
     near({-0.090032, -0.150053, 0.450158, -0.450158, 0.150053, 0.090032});
     zeqsFIRGenBandstop_64f(0.1, 0.3, taps, 6, 4, 0, buffer);
     auto sinc = [](double f, double d) { return std::sin(2 * M_PI * f * d) / (M_PI * d); };
-    for (int i = 0; i < 6; i++) EXPECT_NEAR(taps[i], sinc(0.5, i - 2.5) + sinc(0.1, i - 2.5) - sinc(0.3, i - 2.5), 1e-12);
+    for (int i = 0; i < 6; i++) {
+        const double at = i - 2.5;
+        EXPECT_NEAR(taps[i], sinc(0.5, at) + sinc(0.1, at) - sinc(0.3, at), 1e-12);
+    }
 
     int size;
     EXPECT_EQ(zeqsFIRGenGetBufferSize(5, &size), ZEQ_OK);
@@ -98,14 +103,26 @@ TEST(Design, KeepsItsPrecision) {
         ASSERT_TRUE(sameBits(std::vector(taps[0], taps[0] + 100), std::vector(taps[1], taps[1] + 100)));
     };
     for (int len : {99, 100}) {
-        check("low-pass", [&](double* taps) { return zeqsFIRGenLowpass_64f(0.13, taps, len, ZEQ_WIN_HANN, 1, work.data()); });
-        check("high-pass", [&](double* taps) { return zeqsFIRGenHighpass_64f(0.13, taps, len, ZEQ_WIN_BLACKMAN, 1, work.data()); });
-        check("band-pass", [&](double* taps) { return zeqsFIRGenBandpass_64f(0.13, 0.3, taps, len, ZEQ_WIN_HAMMING, 1, work.data()); });
-        check("band-stop", [&](double* taps) { return zeqsFIRGenBandstop_64f(0.13, 0.3, taps, len, ZEQ_WIN_BARTLETT, 0, work.data()); });
+        check("low-pass", [&](double* taps) {
+            return zeqsFIRGenLowpass_64f(0.13, taps, len, ZEQ_WIN_HANN, 1, work.data());
+        });
+        check("high-pass", [&](double* taps) {
+            return zeqsFIRGenHighpass_64f(0.13, taps, len, ZEQ_WIN_BLACKMAN, 1, work.data());
+        });
+        check("band-pass", [&](double* taps) {
+            return zeqsFIRGenBandpass_64f(0.13, 0.3, taps, len, ZEQ_WIN_HAMMING, 1, work.data());
+        });
+        check("band-stop", [&](double* taps) {
+            return zeqsFIRGenBandstop_64f(0.13, 0.3, taps, len, ZEQ_WIN_BARTLETT, 0, work.data());
+        });
     }
     for (ZeqIIRDesignType type : {ZEQ_IIR_BUTTERWORTH, ZEQ_IIR_CHEBYSHEV1}) {
-        check("recursive low-pass", [&](double* taps) { return zeqsIIRGenLowpass_64f(0.13, 1, 8, taps, type, work.data()); });
-        check("recursive high-pass", [&](double* taps) { return zeqsIIRGenHighpass_64f(0.13, 1, 7, taps, type, work.data()); });
+        check("recursive low-pass", [&](double* taps) {
+            return zeqsIIRGenLowpass_64f(0.13, 1, 8, taps, type, work.data());
+        });
+        check("recursive high-pass", [&](double* taps) {
+            return zeqsIIRGenHighpass_64f(0.13, 1, 7, taps, type, work.data());
+        });
     }
     check("ratio", [&](double* taps) {
         ZeqStatus status = zeqsResamplePolyphaseFixedInit_32f(2, 3, 60, 0.9f, 9, ratio, ZEQ_HINT_ACCURATE);

@@ -98,8 +98,8 @@ TEST(FIRMR, IsASingleRateFilterAtOneToOne) {
 // In place, long calls go in blocks, and the results of one iteration may pass those of any block.
 TEST(FIRMR, TakesLongCallsAndLargeFactorsInPlace) {
     struct Job { Rates rates; int iters; };
-    for (Job job : {Job{{5, 0, 3, 2}, 1000}, Job{{2, 1, 7, 0}, 1000}, Job{{5000, 4999, 1, 0}, 4}, Job{{2, 0, 9001, 9000}, 4},
-                    Job{{3001, 0, 3000, 7}, 4}}) {
+    for (Job job : {Job{{5, 0, 3, 2}, 1000}, {{2, 1, 7, 0}, 1000}, {{5000, 4999, 1, 0}, 4}, {{2, 0, 9001, 9000}, 4},
+                    {{3001, 0, 3000, 7}, 4}}) {
         FIRKind<Zeq64fc, Zeq64fc, FIRMRSpec> kind = {ZEQ_TYPE_64FC, zeqsFIRMR_64fc};
         for (int perResult : {1, 4}) {
             const Rates r = job.rates;

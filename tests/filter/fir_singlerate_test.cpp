@@ -102,14 +102,11 @@ TEST(FIRSR, GivesTheSameBitsHoweverASignalIsSplit) {
 }
 
 TEST(FIRSR, KeepsItsSizesAndRefusesBadArguments) {
-    struct Row { int tapsLen; ZeqDataType type; int spec, buffer; };
-    for (Row row : {Row{1, ZEQ_TYPE_32F, 359, 32848}}) {
-        int spec, buffer;
-        EXPECT_EQ(zeqsFIRSRGetSize(row.tapsLen, row.type, &spec, &buffer), ZEQ_OK);
-        EXPECT_EQ(spec, row.spec);
-        EXPECT_EQ(buffer, row.buffer);
-    }
-    int a = 7, b = 7;
+    int a, b;
+    EXPECT_EQ(zeqsFIRSRGetSize(1, ZEQ_TYPE_32F, &a, &b), ZEQ_OK);
+    EXPECT_EQ(a, 359);
+    EXPECT_EQ(b, 32848);
+    a = b = 7;
     EXPECT_EQ(zeqsFIRSRGetSize(0, ZEQ_TYPE_16S, nullptr, &b), ZEQ_ERR_LENGTH);
     EXPECT_EQ(zeqsFIRSRGetSize(1, ZEQ_TYPE_16S, nullptr, &b), ZEQ_ERR_DATA_TYPE);
     EXPECT_EQ(zeqsFIRSRGetSize(1, ZEQ_TYPE_32F, &a, nullptr), ZEQ_ERR_NULL);

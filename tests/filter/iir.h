@@ -5,6 +5,7 @@
 #include <complex>
 #include <functional>
 
+#include "numbers.h"
 #include "support.h"
 
 enum class Form { arbitrary, biquad, DF1 };
@@ -13,10 +14,6 @@ using Exact = std::complex<long double>;
 inline Exact exact(long double x) { return x; }
 template <class T> requires requires(T x) { x.re; } Exact exact(T x) { return Exact(x.re, x.im); }
 
-template <class T> constexpr bool isComplex = requires(T x) { x.re; };
-template <class T> struct PartOf { using type = T; };
-template <class T> requires isComplex<T> struct PartOf<T> { using type = decltype(T::re); };
-template <class T> using Part = typename PartOf<T>::type;
 template <class T> constexpr bool isInteger = std::is_integral_v<Part<T>>;
 
 template <class T> T number(long double re, long double im) {

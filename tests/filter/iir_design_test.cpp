@@ -39,7 +39,7 @@ TEST(IIRDesign, ResponsesOfEveryOrder) {
     for (int order = 1; order <= 12; order++)
         for (double cutOff : {0.1, 0.2, 0.37})
             for (bool isHigh : {false, true}) {
-                SCOPED_TRACE(testing::Message() << "order " << order << " at " << cutOff << (isHigh ? ", high" : ", low"));
+                SCOPED_TRACE(testing::Message() << "order " << order << " at " << cutOff << ", high " << isHigh);
                 auto design = isHigh ? zeqsIIRGenHighpass_64f : zeqsIIRGenLowpass_64f;
                 const double passed = isHigh ? 0.5 : 0, stopped = 0.5 - passed;
                 double taps[26];
@@ -78,9 +78,14 @@ TEST(IIRDesign, Checks) {
     EXPECT_EQ(zeqsIIRGenHighpass_64f(0.1, 29, 3, taps, ZEQ_IIR_CHEBYSHEV1, work.data()), ZEQ_OK);
 }
 
+#define FUNCTIONS(types)                                                                                \
+    zeqsIIRIIRGetStateSize##types, zeqsIIRIIRInit##types, zeqsIIRIIR##types, zeqsIIRIIR##types##_I,     \
+    zeqsIIRIIRGetDlyLine##types, zeqsIIRIIRSetDlyLine##types
+
 // What a filter without phase shift leaves as it is: constants, slopes, and sines of the pass band.
 TEST(ZeroPhase, KeepsEverythingInItsPlace) {
-    auto check = []<class D, class T>(D, T, auto getSize, auto init, auto filter, auto inPlace, auto getDelay, auto setDelay) {
+    auto check = []<class D, class T>(D, T, auto getSize, auto init, auto filter, auto inPlace, auto getDelay,
+                                      auto setDelay) {
         for (int order : {1, 2, 5}) {
             std::vector<Zeq8u> work(16800);
             double design[26];
@@ -125,9 +130,9 @@ TEST(ZeroPhase, KeepsEverythingInItsPlace) {
             EXPECT_EQ(filter(x, x, 16, state), ZEQ_ERR_SPEC);
         }
     };
-    check(Zeq32f{}, Zeq32f{}, zeqsIIRIIRGetStateSize_32f, zeqsIIRIIRInit_32f, zeqsIIRIIR_32f, zeqsIIRIIR_32f_I, zeqsIIRIIRGetDlyLine_32f, zeqsIIRIIRSetDlyLine_32f);
-    check(Zeq64f{}, Zeq64f{}, zeqsIIRIIRGetStateSize_64f, zeqsIIRIIRInit_64f, zeqsIIRIIR_64f, zeqsIIRIIR_64f_I, zeqsIIRIIRGetDlyLine_64f, zeqsIIRIIRSetDlyLine_64f);
-    check(Zeq32f{}, Zeq64f{}, zeqsIIRIIRGetStateSize64f_32f, zeqsIIRIIRInit64f_32f, zeqsIIRIIR64f_32f, zeqsIIRIIR64f_32f_I, zeqsIIRIIRGetDlyLine64f_32f, zeqsIIRIIRSetDlyLine64f_32f);
+    check(Zeq32f{}, Zeq32f{}, FUNCTIONS(_32f));
+    check(Zeq64f{}, Zeq64f{}, FUNCTIONS(_64f));
+    check(Zeq32f{}, Zeq64f{}, FUNCTIONS(64f_32f));
 
     // A plain state has no room for it.
     float taps[4] = {1, 0, 1, 0}, x[4] = {};
@@ -163,7 +168,8 @@ TEST(SparseIIR, FiltersWithTheTapsThereAre) {
             ASSERT_EQ(zeqsIIRSparseGetStateSize_32f(forward, count - forward, order, fbOrder, &size), ZEQ_OK);
             Guarded<Zeq8u> block(size, 1);
             IIRSparseState* state;
-            ASSERT_EQ(zeqsIIRSparseInit_32f(&state, taps.data(), c.positions.data(), forward, count - forward, delay.data(), block), ZEQ_OK);
+            ASSERT_EQ(zeqsIIRSparseInit_32f(&state, taps.data(), c.positions.data(), forward, count - forward,
+                                            delay.data(), block), ZEQ_OK);
             Guarded<Zeq32f> dst(len, 3);
             for (int i = 0, piece = 1; i < len; i += piece++) {
                 if (piece > most || piece > len - i) piece = len - i;
@@ -176,8 +182,10 @@ TEST(SparseIIR, FiltersWithTheTapsThereAre) {
     Zeq8u block[256];
     IIRSparseState* state;
     int size;
-    for (std::vector<int> positions : {std::vector<int>{0, 0, 1}, {2, 1, 1}, {-1, 1, 1}, {0, 1, 0}, {0, 1, 1 << 29}, {0, 1, INT32_MAX}})
-        EXPECT_EQ(zeqsIIRSparseInit_32f(&state, taps, positions.data(), 2, 1, nullptr, block), ZEQ_ERR_SPARSE_POSITIONS);
+    for (std::vector<int> positions :
+         {std::vector<int>{0, 0, 1}, {2, 1, 1}, {-1, 1, 1}, {0, 1, 0}, {0, 1, 1 << 29}, {0, 1, INT32_MAX}})
+        EXPECT_EQ(zeqsIIRSparseInit_32f(&state, taps, positions.data(), 2, 1, nullptr, block),
+                  ZEQ_ERR_SPARSE_POSITIONS);
     EXPECT_EQ(zeqsIIRSparseInit_32f(&state, taps, (const int*)block, 2, 0, nullptr, block), ZEQ_ERR_FILTER_ORDER);
     EXPECT_EQ(zeqsIIRSparseGetStateSize_32f(1, 0, 0, 1 << 29, &size), ZEQ_ERR_SPARSE_POSITIONS);
     EXPECT_EQ(zeqsIIRSparseGetStateSize_32f(1, 0, 0, 0, &size), ZEQ_OK);

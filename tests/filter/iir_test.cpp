@@ -26,7 +26,8 @@ testing::AssertionResult near(const std::vector<Exact>& expected, const std::vec
     for (size_t i = 0; i < actual.size(); i++) {
         Exact error = expected[i] - exact(actual[i]);
         // A large result has lost as much to the rounding of its type.
-        long double bound = std::max<long double>(tolerance<T, D>, std::abs(expected[i]) * std::numeric_limits<Part<D>>::epsilon());
+        const long double unit = std::numeric_limits<Part<D>>::epsilon();
+        long double bound = std::max<long double>(tolerance<T, D>, std::abs(expected[i]) * unit);
         if (!(std::abs(error.real()) <= bound && std::abs(error.imag()) <= bound))
             return testing::AssertionFailure() << "sample " << i << " of " << actual.size() << " is "
                                                << exact(actual[i]) << ", not " << expected[i];

@@ -47,6 +47,8 @@ template <class T, class Run> std::vector<T> stream(double frequency, int most, 
 
 }  // namespace
 
+#define FUNCTIONS(name, T) Zeq##T{}, zeqs##name##GetSize_##T, zeqs##name##Init_##T, zeqs##name##_##T
+
 TEST(Resample, AnyFactor) {
     auto check = []<class T>(T, auto getSize, auto init, auto resample, ZeqHint hint, double bound) {
         int size;
@@ -69,9 +71,9 @@ TEST(Resample, AnyFactor) {
             EXPECT_LT(error(again, frequency, factor, 0.25), bound);
         }
     };
-    check(Zeq32f{}, zeqsResamplePolyphaseGetSize_32f, zeqsResamplePolyphaseInit_32f, zeqsResamplePolyphase_32f, ZEQ_HINT_FAST, 3e-5);
-    check(Zeq16s{}, zeqsResamplePolyphaseGetSize_16s, zeqsResamplePolyphaseInit_16s, zeqsResamplePolyphase_16s, ZEQ_HINT_FAST, 5e-4);
-    check(Zeq16s{}, zeqsResamplePolyphaseGetSize_16s, zeqsResamplePolyphaseInit_16s, zeqsResamplePolyphase_16s, ZEQ_HINT_ACCURATE, 8e-5);
+    check(FUNCTIONS(ResamplePolyphase, 32f), ZEQ_HINT_FAST, 3e-5);
+    check(FUNCTIONS(ResamplePolyphase, 16s), ZEQ_HINT_FAST, 5e-4);
+    check(FUNCTIONS(ResamplePolyphase, 16s), ZEQ_HINT_ACCURATE, 8e-5);
 }
 
 TEST(Resample, Ratios) {
@@ -98,10 +100,10 @@ TEST(Resample, Ratios) {
                 EXPECT_NEAR(time, pieces, 1e-9);
             }
     };
-    check(Zeq32f{}, zeqsResamplePolyphaseFixedGetSize_32f, zeqsResamplePolyphaseFixedInit_32f, zeqsResamplePolyphaseFixed_32f, ZEQ_HINT_FAST, 2e-5);
-    check(Zeq32f{}, zeqsResamplePolyphaseFixedGetSize_32f, zeqsResamplePolyphaseFixedInit_32f, zeqsResamplePolyphaseFixed_32f, ZEQ_HINT_ACCURATE, 2e-5);
-    check(Zeq16s{}, zeqsResamplePolyphaseFixedGetSize_16s, zeqsResamplePolyphaseFixedInit_16s, zeqsResamplePolyphaseFixed_16s, ZEQ_HINT_FAST, 5e-4);
-    check(Zeq16s{}, zeqsResamplePolyphaseFixedGetSize_16s, zeqsResamplePolyphaseFixedInit_16s, zeqsResamplePolyphaseFixed_16s, ZEQ_HINT_ACCURATE, 8e-5);
+    check(FUNCTIONS(ResamplePolyphaseFixed, 32f), ZEQ_HINT_FAST, 2e-5);
+    check(FUNCTIONS(ResamplePolyphaseFixed, 32f), ZEQ_HINT_ACCURATE, 2e-5);
+    check(FUNCTIONS(ResamplePolyphaseFixed, 16s), ZEQ_HINT_FAST, 5e-4);
+    check(FUNCTIONS(ResamplePolyphaseFixed, 16s), ZEQ_HINT_ACCURATE, 8e-5);
 }
 
 TEST(Resample, SizesAndChecks) {
@@ -125,7 +127,8 @@ TEST(Resample, SizesAndChecks) {
 
     std::vector<Zeq8u> block(600);
     auto any = (ResamplePolyphaseSpec*)block.data();
-    for (float alpha : {0.999f, 800.0f, INFINITY, NAN}) EXPECT_EQ(zeqsResamplePolyphaseInit_32f(4, 16, 1, alpha, any, 0), ZEQ_ERR_VALUE);
+    for (float alpha : {0.999f, 800.0f, INFINITY, NAN})
+        EXPECT_EQ(zeqsResamplePolyphaseInit_32f(4, 16, 1, alpha, any, 0), ZEQ_ERR_VALUE);
     EXPECT_EQ(zeqsResamplePolyphaseInit_32f(4, 16, 0, 1, any, 0), ZEQ_ERR_VALUE);
     ASSERT_EQ(zeqsResamplePolyphaseInit_32f(4, 16, 1, 1, any, 0), ZEQ_OK);
     Zeq32f x[16] = {}, y[16];

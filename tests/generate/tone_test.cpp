@@ -2,17 +2,13 @@
 #include <cfenv>
 #include <cmath>
 
+#include "numbers.h"
 #include "support.h"
 
 namespace {
 
 using Real = long double;
 constexpr Real fullTurn = 6.28318530717958647692528676655900577L;
-
-template <class T> struct Traits { using Part = T; static constexpr int parts = 1; };
-template <> struct Traits<Zeq16sc> { using Part = Zeq16s; static constexpr int parts = 2; };
-template <> struct Traits<Zeq32fc> { using Part = Zeq32f; static constexpr int parts = 2; };
-template <> struct Traits<Zeq64fc> { using Part = Zeq64f; static constexpr int parts = 2; };
 
 template <class T> struct ToneOf;
 #define TONE_OF(T, M, P)                                                              \
@@ -29,10 +25,10 @@ TONE_OF(64f, Zeq64f, Zeq64f) TONE_OF(64fc, Zeq64f, Zeq64f)
 
 template <class T> class Tone : public testing::Test {
 public:
-    using Part = typename Traits<T>::Part;
+    using Part = typename PartOf<T>::type;
     using Magnitude = typename ToneOf<T>::Magnitude;
     using Phase = typename ToneOf<T>::Phase;
-    static constexpr int parts = Traits<T>::parts;
+    static constexpr int parts = sizeof(T) / sizeof(Part);
     static constexpr bool isInteger = std::is_integral_v<Part>;
 
     // Checks element n of a tone, given the first phase.

@@ -3,6 +3,7 @@
 #include <cmath>
 #include <functional>
 
+#include "numbers.h"
 #include "support.h"
 
 namespace {
@@ -12,11 +13,6 @@ constexpr Real pi = 3.14159265358979323846264338327950288L;
 
 // ---- Element types -----------------------------------------------------------------------------
 
-template <class T> struct PartsOf { using type = T; };
-template <> struct PartsOf<Zeq16sc> { using type = Zeq16s; };
-template <> struct PartsOf<Zeq32fc> { using type = Zeq32f; };
-template <> struct PartsOf<Zeq64fc> { using type = Zeq64f; };
-template <class T> using Part = typename PartsOf<T>::type;
 template <class T> constexpr int parts = sizeof(T) / sizeof(Part<T>);
 template <class T> using Alpha = std::conditional_t<sizeof(Part<T>) == 8, Zeq64f, Zeq32f>;
 

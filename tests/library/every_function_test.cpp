@@ -5,6 +5,7 @@
 
 #include <algorithm>
 #include <map>
+#include <regex>
 #include <string_view>
 
 #include "library/functions.h"
@@ -85,6 +86,43 @@ TEST(EveryFunction, RefusesBadArguments) {
                 refuses(function);
                 EXPECT_TRUE(untouchedBy(function.name));
             }
+}
+
+// A destination may be equal to a source whose elements are as large. Headers name those that have to lie apart; of
+// bit strings, the bits around them differ.
+TEST(EveryFunction, MayWriteOntoASource) {
+    const std::regex apart("zeqs(ConjFlip|Conv(olve|Biased)|AutoCorr|CrossCorr|WTHaarInv|Copy.E).*");
+    const std::regex result("pDst.*|pMagnitudes|pPhases");
+    const std::vector<unsigned char> bits = randomBits<unsigned char>(sizeof memory);
+    int pairs = 0;
+    auto check = [&](const Function& function, size_t from, size_t to) {
+        auto resultsAt = [&](size_t place, int len) {
+            memcpy(memory, bits.data(), sizeof memory);
+            auto arguments = plausibleFor(function);
+            for (size_t i = 0; i < arguments.size(); i++)
+                if (function.parameters[i].name == "len") arguments[i].number = len;
+            arguments[to].pointer = memory[place];
+            if (function.name.find("Haar") < function.name.size()) len /= 2;       // in each band
+            const size_t bytes = function(arguments) < 0 ? 0 : len * function.parameters[to].elementSize;
+            return std::vector(memory[place], memory[place] + bytes);
+        };
+        pairs += !resultsAt(to, 100).empty();
+        for (int len : tellingLengths)
+            ASSERT_EQ(resultsAt(to, len), resultsAt(from, len)) << function.parameters[from].name << ", len " << len;
+    };
+    for (const Function& function : functions()) {
+        if (!function.hasStatus || std::regex_match(function.name, apart)) continue;
+        SCOPED_TRACE(function.name);
+        for (size_t to = 0; to < function.parameters.size(); to++)
+            for (size_t from = 0; from < to; from++) {
+                auto &source = function.parameters[from], &destination = function.parameters[to];
+                const bool isPair = source.type.starts_with("const") && !destination.type.starts_with("const");
+                if (isPair && source.elementSize >= destination.elementSize &&
+                    std::regex_match(destination.name, result)) check(function, from, to);
+            }
+    }
+    EXPECT_GE(pairs, 300);
+    memset(memory, 0, sizeof memory);
 }
 
 // Programs may run with unmasked exceptions, where each one is a signal. The bytes make ordinary numbers of every

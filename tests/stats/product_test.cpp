@@ -61,7 +61,7 @@ TEST(DotProd, KeepsSmallProductsBesideALargeOne) {
     EXPECT_EQ(result, 0x1p24f + 14);
 }
 
-TEST(DotProd, OfSinglesKeepsItsDigitsOverLongVectors) {
+TEST(DotProd, KeepsItsDigitsOverLongVectors) {
     const int len = 1000001;
     std::vector<Zeq32fc> x(len, {0.1f, 0.7f});
     std::vector<Zeq32f> y(len, 0.3f);
@@ -74,6 +74,11 @@ TEST(DotProd, OfSinglesKeepsItsDigitsOverLongVectors) {
     EXPECT_NEAR(result.im / ((double)len * y[0] * x[0].im), 1, 2e-5);
     zeqsDotProd_32fc(x.data(), x.data(), len, &result);
     EXPECT_NEAR(result.im / (2. * len * x[0].re * x[0].im), 1, 2e-5);
+
+    std::vector<Zeq64f> z(len, 0.1);
+    Zeq64f twice;
+    zeqsDotProd_64f(z.data(), z.data(), len, &twice);
+    EXPECT_NEAR(twice / (len * (z[0] * z[0])), 1, 1e-13);
 }
 
 // ---- Integers ----------------------------------------------------------------------------------

@@ -48,13 +48,17 @@ TEST(Sum, OfFloatsIsAsNearAsItsHintAsks) {
     expectSums(zeqsSum_64fc, zeqsMean_64fc, 0x1p-49);
 }
 
-TEST(Sum, StaysExactOverLongVectorsOfSingles) {
+TEST(Sum, KeepsItsDigitsOverLongVectors) {
     std::vector<Zeq32f> x(1 << 20, 1 + 0x1p-23f);
     for (int hint : {ZEQ_HINT_FAST, ZEQ_HINT_ACCURATE}) {
         Zeq32f mean;
         zeqsMean_32f(x.data(), x.size(), &mean, hint);
         EXPECT_NEAR(mean, x[0], hint == ZEQ_HINT_FAST ? 0x1p-20 : 0);
     }
+    std::vector<Zeq64f> y(1 << 20, 0.1);
+    Zeq64f mean;
+    zeqsMean_64f(y.data(), y.size(), &mean);
+    EXPECT_NEAR(mean, 0.1, 1e-14);
 }
 
 // ---- Integers ----------------------------------------------------------------------------------

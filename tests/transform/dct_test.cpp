@@ -1,6 +1,7 @@
 // Cosine transforms.
 #include <math.h>
 
+#include "numbers.h"
 #include "support.h"
 
 // One kind of transform: its functions, and its definition.
@@ -55,13 +56,6 @@ template <class T, class Spec> struct Ready {
     bool intact() const { return block.intact() && work.intact(); }
 };
 
-template <class T> std::vector<T> noise(int len) {
-    std::mt19937 random(len);
-    std::vector<T> x(len);
-    for (T& v : x) v = std::uniform_real_distribution<T>(-1, 1)(random);
-    return x;
-}
-
 // The root of the mean square of the difference, for values of about 1.
 template <class A, class B> double distance(const std::vector<A>& a, const std::vector<B>& b) {
     double sum = 0;
@@ -76,7 +70,7 @@ TEST(DCT, MatchesTheDefinition) {
     forEveryDCT([&]<class T, class Spec>(DCT<T, Spec> dct) {
         for (int n : lengths) {
             SCOPED_TRACE(testing::Message() << n << " points");
-            std::vector<T> x = noise<T>(n);
+            std::vector<T> x = noise<T>(n, n);
             std::vector<long double> exact = dct.exactly(x);
             std::vector<T> first;
             for (int offset : {0, 4, 33}) {
@@ -102,7 +96,7 @@ TEST(DCT, InverseGivesThePointsBack) {
             SCOPED_TRACE(testing::Message() << n << " points");
             Ready<T, DCTFwdSpec> there(forward, n);
             Ready<T, DCTInvSpec> back(inverse, n);
-            std::vector<T> x = noise<T>(n), y(n), z(n);
+            std::vector<T> x = noise<T>(n, n), y(n), z(n);
             ASSERT_EQ(there.run(x.data(), y.data()), ZEQ_OK);
             ASSERT_EQ(back.run(y.data(), z.data()), ZEQ_OK);
             EXPECT_LT(distance(x, z), 16 * std::numeric_limits<T>::epsilon());
@@ -190,7 +184,7 @@ TEST(DCT, DependsOnNoX87Precision) {
         __asm__ volatile("fldcw %0" : : "m"(single));
         Ready<Zeq64f, DCTFwdSpec> reduced(DCT(Fwd, 64f), n);
         __asm__ volatile("fldcw %0" : : "m"(before));
-        std::vector<Zeq64f> x = noise<Zeq64f>(n), y(n), z(n);
+        std::vector<Zeq64f> x = noise<Zeq64f>(n, n), y(n), z(n);
         usual.run(x.data(), y.data()), reduced.run(x.data(), z.data());
         EXPECT_TRUE(sameBits(y, z)) << n << " points";
     }

@@ -29,3 +29,35 @@ TEST(DFTPlan, FitsThePublishedSize) {
     }
     for (int n : {28553472, 85660416}) expectRoom<DFT_C_32fc>(n);      // with little to spare
 }
+
+// Passes come in either of two orders, whichever has room. An impulse behind the first number leads to each of the
+// results, and what a pass forgets is a NaN.
+template <class T> static void expectImpulse(int n, Zeq64u room) {
+    DFTPlan<T> plan(n, room);
+    Sections measured(nullptr, 0);
+    plan.list(measured);
+    Guarded<Zeq8u> block(measured.bytes());
+    Sections tables(block.data(), 0);
+    plan.list(tables), plan.build();
+
+    const std::vector<T> nothing(2 * n, NAN);
+    Guarded<T> src(std::vector<T>(2 * n)), dst(nothing), work(nothing);
+    src[2] = 1;
+    plan.run(src, dst, work, forward, 1);
+    double worst = 0;
+    for (int k = 0; k < n; k++) {
+        const double angle = 2 * M_PI * k / n;
+        const double error = fabs(dst[2 * k] - cos(angle)) + fabs(dst[2 * k + 1] + sin(angle));
+        if (!(error <= worst)) worst = error;
+    }
+    EXPECT_LT(worst, 16 * std::numeric_limits<T>::epsilon()) << n << " points of " << sizeof(T) << " bytes";
+    EXPECT_TRUE(block.intact() && dst.intact() && work.intact()) << n << " points of " << sizeof(T) << " bytes";
+}
+
+TEST(DFTPlan, TransformsInEitherOrder) {
+    for (int n = longestCodelet + 1; n < 800; n++)
+        for (Zeq64u room : {0, INT_MAX}) {
+            if (DFTFactors<float>(n).count > 0) expectImpulse<float>(n, room);
+            if (DFTFactors<double>(n).count > 0) expectImpulse<double>(n, room);
+        }
+}

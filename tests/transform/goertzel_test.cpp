@@ -2,6 +2,7 @@
 #include <cmath>
 #include <complex>
 
+#include "numbers.h"
 #include "support.h"
 
 namespace {
@@ -26,14 +27,15 @@ template <class T, class R, class F> void followsTheSum(auto goertzel) {
     constexpr bool isDouble = sizeof(F) == 8, isReal = !requires(T x) { x.re; };
     for (int len : {1, 2, 3, 4, 5, 6, 7, 11, 12, 13, 24, 25, 100, 1001})
         for (F f : {F(0), F(0.1), F(0.25), F(1) / 3, F(0.5), F(0.7071), std::nextafter(F(1), F(0))}) {
-            std::mt19937 random(len);
+            const std::vector<T> x = noise<T>(len, len);
             Fence fence;
             T* src = fence.atEnd<T>(len);
-            for (size_t i = 0; i < len * sizeof(T) / sizeof(F); i++) ((F*)src)[i] = int(random() % 2001 - 1000) / F(1000);
+            std::copy(x.begin(), x.end(), src);
             R result{};
             ASSERT_EQ(goertzel(src, len, &result, f), ZEQ_OK);
-            Complex expected = bin(std::vector<T>(src, src + len), f, isDouble ? len : 0, isReal && !isDouble);
-            ASSERT_LE(std::abs(value(result) - expected), std::numeric_limits<F>::epsilon() * (2 + len) * 2) << len << ", " << f;
+            Complex expected = bin(x, f, isDouble ? len : 0, isReal && !isDouble);
+            const auto bound = std::numeric_limits<F>::epsilon() * (2 + len) * 2;
+            ASSERT_LE(std::abs(value(result) - expected), bound) << len << ", " << f;
         }
     T x[1] = {};
     R result;

@@ -1,7 +1,7 @@
 // Transforms of real data: the three formats, there and back.
 #include <math.h>
-#include <sys/mman.h>
 
+#include "numbers.h"
 #include "transform/fft_support.h"
 
 namespace {
@@ -44,13 +44,6 @@ TYPE(64f)
 Complex turn(long long k, int n) {
     long double angle = 2 * M_PIl * (k % n) / n;
     return {cosl(angle), -sinl(angle)};
-}
-
-template <class T> std::vector<T> noise(int n) {
-    std::mt19937 random(n);
-    std::vector<T> x(n);
-    for (T& v : x) v = random() / 4294967296.0 - 0.5;
-    return x;
 }
 
 // What a direction multiplies its result by, given the flag that scales this one alone.
@@ -127,7 +120,7 @@ TYPED_TEST_SUITE(RealFFT, Types);
 TYPED_TEST(RealFFT, FollowsTheDefinition) {
     for (int order = 0; order <= 12; order++) {
         int n = 1 << order;
-        std::vector<TypeParam> x = noise<TypeParam>(n);
+        std::vector<TypeParam> x = noise<TypeParam>(n, n, 0.5);
         std::vector<Complex> roots(n), bins(n / 2 + 1);
         for (int i = 0; i < n; i++) roots[i] = turn(i, n);
         for (int k = 0; k <= n / 2; k++)
@@ -153,31 +146,17 @@ TYPED_TEST(RealFFT, KeepsItsPrecisionWhenLong) {
     }
 }
 
-// An array that ends where readable memory ends, or begins where that begins.
-template <class T> class AtEdge {
-    static constexpr int page = 4096;
-    char* memory;
-    size_t size;
-
-public:
-    T* data;
-
-    AtEdge(int len, bool end) : size((len * sizeof(T) + page - 1) / page * page) {
-        memory = (char*)mmap(nullptr, size + 2 * page, PROT_NONE, MAP_PRIVATE | MAP_ANONYMOUS, -1, 0);
-        mprotect(memory + page, size, PROT_READ | PROT_WRITE);
-        data = (T*)(memory + page + (end ? size - len * sizeof(T) : 0));
-    }
-    ~AtEdge() { munmap(memory, size + 2 * page); }
-};
-
 TYPED_TEST(RealFFT, ReadsNothingAroundItsData) {
+    using T = TypeParam;
+    Fence signal, spectrum;
     for (int order = 0; order <= 10; order++) {
-        Spec<Type<TypeParam>> spec(order, 4);
-        for (const Format<TypeParam>& format : Type<TypeParam>::formats)
-            for (bool end : {false, true}) {
-                AtEdge<TypeParam> signal(1 << order, end), spectrum(format.length(1 << order), end);
-                ASSERT_EQ(format.fwd(signal.data, spectrum.data, spec.spec, spec.work()), ZEQ_OK);
-                ASSERT_EQ(format.inv(spectrum.data, signal.data, spec.spec, spec.work()), ZEQ_OK);
+        Spec<Type<T>> spec(order, 4);
+        for (const Format<T>& format : Type<T>::formats)
+            for (bool atEnd : {false, true}) {
+                T* x = atEnd ? signal.atEnd<T>(1 << order) : signal.atStart<T>();
+                T* bins = atEnd ? spectrum.atEnd<T>(format.length(1 << order)) : spectrum.atStart<T>();
+                ASSERT_EQ(format.fwd(x, bins, spec.spec, spec.work()), ZEQ_OK);
+                ASSERT_EQ(format.inv(bins, x, spec.spec, spec.work()), ZEQ_OK);
             }
     }
 }

@@ -12,8 +12,10 @@ template <class T> struct Vectors {
         expectMap<T, T>(randomBits<T>(300), move, [](T x) { return x; });
         T value = randomBits<T>(1, 7)[0], none;
         memset(&none, 0, sizeof none);
-        expectMap<T, T>(randomBits<T>(300), [&](const T*, T* d, int len) { return set(value, d, len); }, [&](T) { return value; });
-        expectMap<T, T>(randomBits<T>(300), [&](const T*, T* d, int len) { return zero(d, len); }, [&](T) { return none; });
+        auto setAll = [&](const T*, T* dst, int len) { return set(value, dst, len); };
+        auto zeroAll = [&](const T*, T* dst, int len) { return zero(dst, len); };
+        expectMap<T, T>(randomBits<T>(300), setAll, [&](T) { return value; });
+        expectMap<T, T>(randomBits<T>(300), zeroAll, [&](T) { return none; });
 
         T x[2] = {value, value};
         EXPECT_EQ(copy(nullptr, x, 0), ZEQ_ERR_NULL);
@@ -69,7 +71,8 @@ TEST(Move, TakesEveryOverlap) {
 TEST(Move, TakesLargeBlocks) {
     constexpr int MiB = 1 << 20;
     struct { int len, from, to; } const moves[] = {
-        {17 * MiB + 5, 1, 18 * MiB + 3}, {17 * MiB, 18 * MiB, 7}, {70001, 3000, 5}, {70001, 3000, 2999}, {70001, 5, 3000},
+        {17 * MiB + 5, 1, 18 * MiB + 3}, {17 * MiB, 18 * MiB, 7}, {70001, 3000, 5}, {70001, 3000, 2999},
+        {70001, 5, 3000},
     };
     std::vector<Zeq8u> v = randomBits<Zeq8u>(36 * MiB), expected = v;
     for (auto [len, from, to] : moves) {

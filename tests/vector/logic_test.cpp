@@ -43,9 +43,7 @@ TEST(Logic, Xor) { EVERY_WIDTH(Xor, [](auto a, auto b) { return a ^ b; }); }
 
 TEST(Logic, Not) {
     auto check = []<class T>(T, auto outOfPlace, auto inPlace) {
-        expectMap<T, T>(randomBits<T>(300), [=](const T* src, T* dst, int len) {
-            return src == dst ? inPlace(dst, len) : outOfPlace(src, dst, len);
-        }, [](T x) { return T(~x); });
+        expectMap<T, T>(randomBits<T>(300), bothForms(outOfPlace, inPlace), [](T x) { return T(~x); });
     };
     check(Zeq8u{}, zeqsNot_8u, zeqsNot_8u_I);
     check(Zeq16u{}, zeqsNot_16u, zeqsNot_16u_I);

@@ -15,7 +15,8 @@ template <class T> std::vector<T> edges() {
     std::vector<T> v = {0, 1, 2, 3, 99, 100, 101, L::max(), L::lowest()};
     if (L::is_signed) for (int x : {-1, -2, -3, -99, -100, -101}) v.push_back(x);
     if constexpr (L::has_infinity)
-        for (T x : {T(-0.0), L::infinity(), -L::infinity(), L::quiet_NaN(), -L::quiet_NaN(), L::denorm_min(), T(1e-20), T(2.5)})
+        for (T x : {T(-0.0), L::infinity(), -L::infinity(), L::quiet_NaN(), -L::quiet_NaN(), L::denorm_min(), T(1e-20),
+                    T(2.5)})
             v.push_back(x);
     return v;
 }
@@ -64,8 +65,10 @@ template <class T, class... F> void values(F... f) {
     const T value = T(-77);
     for (T level : edges<T>()) {
         SCOPED_TRACE(testing::Message() << "level " << +level);
-        follows<T>(std::get<0>(functions), std::get<1>(functions), [=](T x) { return level <= x ? x : value; }, level, value);
-        follows<T>(std::get<2>(functions), std::get<3>(functions), [=](T x) { return level < x ? value : x; }, level, value);
+        follows<T>(std::get<0>(functions), std::get<1>(functions), [=](T x) { return level <= x ? x : value; },
+                   level, value);
+        follows<T>(std::get<2>(functions), std::get<3>(functions), [=](T x) { return level < x ? value : x; },
+                   level, value);
     }
 }
 
@@ -80,7 +83,8 @@ template <class T, class F, class I> void twoLevels(F outOfPlace, I inPlace) {
                 EXPECT_EQ(outOfPlace(x, x, 0, low, below, high, above), ZEQ_ERR_LENGTH);
                 EXPECT_EQ(x[0], 5);
             } else {
-                follows<T>(outOfPlace, inPlace, [=](T x) { return !(low <= x) ? below : high < x ? above : x; }, low, below, high, above);
+                auto rule = [=](T x) { return !(low <= x) ? below : high < x ? above : x; };
+                follows<T>(outOfPlace, inPlace, rule, low, below, high, above);
             }
         }
 }
@@ -103,7 +107,8 @@ template <class T, class... F> void absolutes(F... f) {
     auto size = [=](T x) { return x == L::lowest() ? L::max() : isNegative(x) ? T(-x) : x; };
     for (T level : edges<T>()) {
         SCOPED_TRACE(testing::Message() << "level " << +level);
-        follows<T>(std::get<4>(functions), std::get<5>(functions), [=](T x) { return size(x) < level ? value : x; }, level, value);
+        follows<T>(std::get<4>(functions), std::get<5>(functions), [=](T x) { return size(x) < level ? value : x; },
+                   level, value);
         if (level < 0) {
             T x[1] = {5};
             EXPECT_EQ(std::get<1>(functions)(x, 1, level), ZEQ_ERR_NEGATIVE_LEVEL);
@@ -155,7 +160,8 @@ template <class T, class F> void invertsReal(F inPlace) {
             for (size_t i = 0; i < source.size(); i++) {
                 T size = fabs(source[i]);
                 if (level != 0) size = size > level ? size : level;
-                EXPECT_TRUE(sameBits<T>({copysign(1 / size, source[i])}, {v.data()[i]})) << source[i] << ", level " << level;
+                EXPECT_TRUE(sameBits<T>({copysign(1 / size, source[i])}, {v.data()[i]}))
+                    << source[i] << ", level " << level;
             }
         }
     T none[2] = {4, 5};
@@ -172,9 +178,10 @@ TEST(Threshold, InversionOfRealElements) {
 // Which levels raise nothing, so that zeros count, no control word decides.
 TEST(Threshold, InverseOfZeroIsReportedAtLevelZero) {
     forEveryControlWord([] {
+        constexpr ZeqStatus inverse = ZEQ_WARN_INVERSE_OF_ZERO;
         const struct { double level; ZeqStatus single, twice; } cases[] = {
-            {0, ZEQ_WARN_INVERSE_OF_ZERO, ZEQ_WARN_INVERSE_OF_ZERO}, {-0., ZEQ_WARN_INVERSE_OF_ZERO, ZEQ_WARN_INVERSE_OF_ZERO},
-            {1e-40, ZEQ_OK, ZEQ_OK}, {1e-310, ZEQ_WARN_INVERSE_OF_ZERO, ZEQ_OK}, {1e-315, ZEQ_WARN_INVERSE_OF_ZERO, ZEQ_WARN_INVERSE_OF_ZERO}};
+            {0, inverse, inverse}, {-0., inverse, inverse}, {1e-40, ZEQ_OK, ZEQ_OK}, {1e-310, inverse, ZEQ_OK},
+            {1e-315, inverse, inverse}};
         for (auto c : cases) {
             Zeq32f x[3] = {1, 0, 2}, level;
             Zeq64fc z[3] = {{1, 1}, {0, 0}, {2, 0}};
@@ -212,13 +219,15 @@ template <class T> struct Complex {
                 std::vector<T> v = source, w = source, u = source;
                 ASSERT_EQ(toLevel(v.data(), (int)v.size(), level, relation), ZEQ_OK);
                 const T value = {7, -7};
-                ASSERT_EQ((relation == ZEQ_CMP_LESS ? belowTo : aboveTo)(w.data(), (int)w.size(), level, value), ZEQ_OK);
+                auto toValue = relation == ZEQ_CMP_LESS ? belowTo : aboveTo;
+                ASSERT_EQ(toValue(w.data(), (int)w.size(), level, value), ZEQ_OK);
                 ASSERT_EQ(inverse(u.data(), (int)u.size(), level), ZEQ_OK);
                 for (size_t i = 0; i < source.size(); i++) {
                     T z = source[i];
                     if (fabsl(hypotl(z.re, z.im) / level - 1) < 1e-5) continue;
                     EXPECT_TRUE(sameBits<T>({beyond(z) ? value : z}, {w[i]})) << i;
-                    long double size = hypotl(z.re, z.im), re = size > 0 ? z.re / size : 1, im = size > 0 ? z.im / size : 0;
+                    long double size = hypotl(z.re, z.im);
+                    long double re = size > 0 ? z.re / size : 1, im = size > 0 ? z.im / size : 0;
                     if (beyond(z)) near(v[i], re * level, im * level, level);
                     else EXPECT_TRUE(sameBits<T>({z}, {v[i]})) << i;
                     long double raised = size < level ? level : size;
@@ -236,8 +245,9 @@ template <class T> struct Complex {
 };
 
 TEST(Threshold, MagnitudesOfEverySize) {
-    Complex<Zeq32fc>{zeqsThreshold_32fc_I, zeqsThreshold_LTVal_32fc_I, zeqsThreshold_GTVal_32fc_I, zeqsThreshold_LTInv_32fc_I}.check();
-    Complex<Zeq64fc>{zeqsThreshold_64fc_I, zeqsThreshold_LTVal_64fc_I, zeqsThreshold_GTVal_64fc_I, zeqsThreshold_LTInv_64fc_I}.check();
+#define COMPLEX(T) Complex<Zeq##T>{zeqsThreshold_##T##_I, zeqsThreshold_LTVal_##T##_I,                              \
+                                   zeqsThreshold_GTVal_##T##_I, zeqsThreshold_LTInv_##T##_I}
+    COMPLEX(32fc).check(), COMPLEX(64fc).check();
 }
 
 TEST(Threshold, ComplexSpecialCases) {

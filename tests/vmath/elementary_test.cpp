@@ -71,7 +71,8 @@ TEST(Elementary, Ln) {
 TEST(Elementary, Roots) {
     auto sqrt = []<class T>(auto call, T least) {
         expectCases<T>(call, {
-            {4, 2}, {0, 0}, {T(-0.), T(-0.)}, {least, (T)sqrtl(least)}, {NAN, NAN}, {-T(NAN), NAN}, {INFINITY, INFINITY},
+            {4, 2}, {0, 0}, {T(-0.), T(-0.)}, {least, (T)sqrtl(least)},
+            {NAN, NAN}, {-T(NAN), NAN}, {INFINITY, INFINITY},
             {-least, NAN, ZEQ_WARN_ROOT_OF_NEGATIVE}, {-INFINITY, NAN, ZEQ_WARN_ROOT_OF_NEGATIVE}});
     };
     sqrt(zeqsSqrt_32f, 0x1p-149f);

@@ -34,7 +34,8 @@ TEST(Vmath, PowerOfAnything) {
 
 TEST(Vmath, HyperbolicEnds) {
     const double over = 710.475860073944;
-    for (double each : {0., -0., 0x1p-1074, -over, nextafter(over, 0), (double)INFINITY, -(double)INFINITY, (double)NAN}) {
+    constexpr double infinite = INFINITY;
+    for (double each : {0., -0., 0x1p-1074, -over, nextafter(over, 0), infinite, -infinite, (double)NAN}) {
         SCOPED_TRACE(each);
         double sine, cosine;
         int status = fabs(each) == over ? zeq::VMATH_OVERFLOW : 0;

@@ -49,7 +49,8 @@ TEST(Haar, Floats) {
                         std::vector<T> x(len, 3), lows(len / 2), highs(len / 2);
                         x[len - 2] = -most, x[len - 1] = most;      // their difference has no value
                         T* to = inPlace ? x.data() : lows.data();
-                        withControlWord(0x1F80 | mode | flags, [&] { return forward(x.data(), len, to, highs.data()); });
+                        auto run = [&] { return forward(x.data(), len, to, highs.data()); };
+                        withControlWord(0x1F80 | mode | flags, run);
                         EXPECT_EQ(highs.back(), most);
                         EXPECT_EQ(to[len / 2 - 1], 0);
                         EXPECT_EQ(to[0], len > 2 ? 3 : 0);

@@ -31,9 +31,11 @@ template <class State, class T> struct Kind {
     }
 };
 #define FORWARD(code, T, type) \
-    Kind<WTFwdState, T>{type, zeqsWTFwdGetSize, zeqsWTFwdInit_##code, zeqsWTFwdGetDlyLine_##code, zeqsWTFwdSetDlyLine_##code}
+    Kind<WTFwdState, T>{type, zeqsWTFwdGetSize, zeqsWTFwdInit_##code, zeqsWTFwdGetDlyLine_##code, \
+                        zeqsWTFwdSetDlyLine_##code}
 #define INVERSE(code, T, type) \
-    Kind<WTInvState, T>{type, zeqsWTInvGetSize, zeqsWTInvInit_##code, zeqsWTInvGetDlyLine_##code, zeqsWTInvSetDlyLine_##code}
+    Kind<WTInvState, T>{type, zeqsWTInvGetSize, zeqsWTInvInit_##code, zeqsWTInvGetDlyLine_##code, \
+                        zeqsWTInvSetDlyLine_##code}
 const auto forward32f = FORWARD(32f, Zeq32f, ZEQ_TYPE_32F);
 const auto inverse32f = INVERSE(32f, Zeq32f, ZEQ_TYPE_32F);
 
@@ -83,7 +85,8 @@ template <class T, class Transform> void takesApart(const Kind<WTFwdState, T>& k
                 Guarded<T> src(x, 1);
                 Guarded<Zeq32f> dstLow(len, 3), dstHigh(len, 4);
                 inPieces(len, most, [&](int i, int count) {
-                    ASSERT_EQ(transform(src + 2 * i, dstLow + i, dstHigh + i, count, (WTFwdState*)state.data()), ZEQ_OK);
+                    auto to = (WTFwdState*)state.data();
+                    ASSERT_EQ(transform(src + 2 * i, dstLow + i, dstHigh + i, count, to), ZEQ_OK);
                 });
                 ASSERT_EQ(dstLow.values(), analysed(low, signal));
                 ASSERT_EQ(dstHigh.values(), analysed(high, signal));
@@ -100,12 +103,14 @@ template <class T, class Transform> void putsTogether(const Kind<WTInvState, T>&
                 Vector xLow = whole(len, 3), xHigh = whole(len, 4), sum(2 * len);
                 synthesise(low, xLow, sum), synthesise(high, xHigh, sum);
                 std::vector<T> expected;
-                for (float x : sum) expected.push_back(std::clamp<float>(x, std::numeric_limits<T>::lowest(), std::numeric_limits<T>::max()));
+                constexpr float lowest = std::numeric_limits<T>::lowest(), highest = std::numeric_limits<T>::max();
+                for (float x : sum) expected.push_back(std::clamp(x, lowest, highest));
                 Guarded<Zeq8u> state = kind.make(low, high);
                 Guarded<Zeq32f> srcLow(xLow, 1), srcHigh(xHigh, 4);
                 Guarded<T> dst(2 * len, 3);
                 inPieces(len, most, [&](int i, int count) {
-                    ASSERT_EQ(transform(srcLow + i, srcHigh + i, count, dst + 2 * i, (WTInvState*)state.data()), ZEQ_OK);
+                    auto from = (WTInvState*)state.data();
+                    ASSERT_EQ(transform(srcLow + i, srcHigh + i, count, dst + 2 * i, from), ZEQ_OK);
                 });
                 ASSERT_EQ(dst.values(), expected);
                 ASSERT_TRUE(state.intact() && dst.intact());
@@ -184,7 +189,8 @@ TEST(Wavelet, ThereAndBack) {
 
 TEST(Wavelet, DelayLinesCanBeStoredAndSet) {
     struct Case { int tapsLen, offset, forward, inverse; };
-    for (Case c : {Case{1, 0, 0, 0}, {1, -1, 0, 0}, {1, 2, 2, 1}, {2, -1, 0, 1}, {5, 0, 4, 2}, {4, 0, 3, 1}, {4, 3, 6, 3}, {8, -1, 6, 4}}) {
+    for (Case c : {Case{1, 0, 0, 0}, {1, -1, 0, 0}, {1, 2, 2, 1}, {2, -1, 0, 1}, {5, 0, 4, 2}, {4, 0, 3, 1},
+                   {4, 3, 6, 3}, {8, -1, 6, 4}}) {
         Band band{whole(c.tapsLen, 1), c.offset}, other{{1}, 0};
         Guarded<Zeq8u> there = forward32f.make(band, other), back = inverse32f.make(band, other);
         Vector x = whole(40, 5), low(20), high(20), y(40);
@@ -223,7 +229,8 @@ TEST(Wavelet, SizesAreThoseOfTheInterface) {
                              {13, 0, -2, 1, 0, -6, 64}, {5, 1, 0, 1, -2, -35, 4160}, {9, 1, 0, 1, 0, -59, 77},
                              {13, 89478479, 0, 89478479, 0, -6, 64}, {13, 4, huge, 4, 0, -35, 64}});
     check(zeqsWTInvGetSize, {{13, 1, 0, 1, 0, 0, 448}, {13, 4, 0, 4, 0, 0, 512}, {13, 4, 2, 4, 2, 0, 576},
-                             {7, 8, 0, 8, 0, 0, 4800}, {13, 9, 5, 7, 4, 0, 896}, {13, 76695839, 0, 76695839, 0, -6, 64}});
+                             {7, 8, 0, 8, 0, 0, 4800}, {13, 9, 5, 7, 4, 0, 896},
+                             {13, 76695839, 0, 76695839, 0, -6, 64}});
 }
 
 TEST(Wavelet, RefusesWhatIsNoState) {

@@ -15,8 +15,8 @@ template <class T> struct Traits;
         static constexpr int longOwn = ownLags, longOther = measure;                                          \
         static void clear(Zeq##T* dst, int len) { if (len > 0) zeqsZero_##T(dst, len); }                      \
         static void turnRound(Zeq##T* dst, int len) { zeqsFlip_##T##_I(dst, len); }                           \
-        static void multiply(Zeq##T* dst, int len, Part<Zeq##T> x) {                                          \
-            zeqsMulC_##part##_I(x, (Part<Zeq##T>*)dst, len * (int)(sizeof(*dst) / sizeof x));                 \
+        static void multiply(const Zeq##T* src, Part<Zeq##T> x, Zeq##T* dst, int len) {                       \
+            zeqsMulC_##part((Part<Zeq##T>*)src, x, (Part<Zeq##T>*)dst, len * (int)(sizeof(*dst) / sizeof x)); \
         }                                                                                                     \
     };
 TRAITS(32f, 32f, 856, 384)
@@ -56,12 +56,12 @@ template <class T>
 ZeqStatus normalize(T* dst, int count, ZeqAlgType algType, Zeq64s first, int shorter, int longer) {
     const Part<T> scale = Part<T>(1) / shorter;
     if (normOf(algType) == ZEQ_NORM_NONE) return ZEQ_OK;
-    if (normOf(algType) == ZEQ_NORM_BIASED) return Traits<T>::multiply(dst, count, scale), ZEQ_OK;
+    if (normOf(algType) == ZEQ_NORM_BIASED) return Traits<T>::multiply(dst, scale, dst, count), ZEQ_OK;
     ZEQ_REQUIRE(normOf(algType) == ZEQ_NORM_UNBIASED, ZEQ_ERR_ALGORITHM);
     const int rising = std::clamp<Zeq64s>(shorter - 1 - first, 0, count);
     const int falling = std::clamp<Zeq64s>(longer - first, rising, count);
     divide(dst, rising, first + 1, 1);
-    if (rising < falling) Traits<T>::multiply(dst + rising, falling - rising, scale);
+    if (rising < falling) Traits<T>::multiply(dst + rising, scale, dst + rising, falling - rising);
     divide(dst + falling, count - falling, (Zeq64s)shorter + longer - 1 - first - falling, -1);
     return ZEQ_OK;
 }
@@ -90,13 +90,14 @@ ZeqStatus autoCorrelate(const T* pSrc, int srcLen, T* pDst, int dstLen, ZeqAlgTy
         FFTArea<T> area;
         if (ZeqStatus status = area.init(order, (Zeq64u)arrays<T> << order, pBuffer)) return status;
         T* x = area.array;
-        memcpy((void*)x, (const void*)pSrc, srcLen * sizeof(T));
+        // Squares of large elements would leave the type's range before their sums do: they are scaled beforehand.
+        const Part<T> scale = Part<T>(1) / (1 << order / 2);
+        Traits<T>::multiply(pSrc, scale, x, srcLen);
         memset((void*)(x + srcLen), 0, (len - srcLen) * sizeof(T));
         FFTOf<T>::forwards(x, x, area.fft, area.work);
         squareSpectrum(x, len);
         FFTOf<T>::inverse(x, x, area.fft, area.work);
-        memcpy((void*)pDst, (const void*)x, lags * sizeof(T));
-        Traits<T>::multiply(pDst, lags, Part<T>(1) / len);
+        Traits<T>::multiply(x, 1 / (scale * scale * len), pDst, lags);
     } else {
         slideAcross<Order::forwards, TapKind::conjugate>(pDst, lags, pSrc, srcLen, pSrc, srcLen, 0);
     }

@@ -110,7 +110,7 @@ ZEQ_INLINE void laterPass(Radix radix, const DFTPass<T>& pass, const T* x, T* y,
                     [&, y](int k) ALWAYS_INLINE { return k == 0 ? first : to.at(k, y); });
                 x += lanes<T>, y += lanes<T>;
             } while (x < end);
-            if (end == last) break;
+            if (end == last) break;                 // the second part may be empty
             y = moved(y, -s), zero += all;
         }
     }

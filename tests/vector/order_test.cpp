@@ -3,10 +3,6 @@
 
 #include "support.h"
 
-template <class T, class OutOfPlace, class InPlace> auto either(OutOfPlace outOfPlace, InPlace inPlace) {
-    return [=](const T* src, T* dst, int len) { return src == dst ? inPlace(dst, len) : outOfPlace(src, dst, len); };
-}
-
 TEST(Flip, PutsTheLastElementFirst) {
     auto check = []<class T>(T, auto outOfPlace, auto inPlace) {
         for (int len : tellingLengths) {
@@ -34,7 +30,7 @@ TEST(Flip, PutsTheLastElementFirst) {
 
 TEST(SwapBytes, ReversesEachElement) {
     auto check = []<class T>(T, auto outOfPlace, auto inPlace) {
-        expectMap<T, T>(randomBits<T>(300), either<T>(outOfPlace, inPlace), [](T x) {
+        expectMap<T, T>(randomBits<T>(300), bothForms(outOfPlace, inPlace), [](T x) {
             unsigned char* bytes = reinterpret_cast<unsigned char*>(&x);
             std::reverse(bytes, bytes + sizeof x);
             return x;
@@ -56,7 +52,8 @@ TEST(Shift, EveryCount) {
             auto call = [=](const T* src, T* dst, int len) {
                 return src == dst ? inPlace(count, dst, len) : outOfPlace(src, count, dst, len);
             };
-            expectMap<T, T>(randomBits<T>(300, count), call, [=](T x) { return T(rule((Zeq64s)x, std::min(count, width))); });
+            auto shifted = [=](T x) { return T(rule((Zeq64s)x, std::min(count, width))); };
+            expectMap<T, T>(randomBits<T>(300, count), call, shifted);
         }
         T x[1] = {3};
         for (int count : {-1, 0, 5, 99}) {
