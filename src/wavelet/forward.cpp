@@ -63,18 +63,22 @@ ZeqStatus transform(const T* pSrc, float* pDstLow, float* pDstHigh, int dstLen, 
 
 }  // namespace
 
-ZeqStatus zeqsWTFwdGetSize(int dataType, int lenLow, int offsLow, int lenHigh, int offsHigh, int* pSize) {
+ZeqStatus zeqsWTFwdGetSize(ZeqDataType dataType, int lenLow, int offsLow, int lenHigh, int offsHigh, int* pSize) {
     return WTGetSize<WTForward>(dataType, lenLow, offsLow, lenHigh, offsHigh, pSize);
 }
 
 #define FORWARD(code, T, ...)                                                                                    \
     ZEQ_WAVELET_STATE(Fwd, WTForward, code, T)                                                                   \
     ZeqStatus zeqsWTFwd_##code(const T* pSrc, Zeq32f* pDstLow, Zeq32f* pDstHigh, int dstLen, WTFwdState* pState) { \
-        return transform(pSrc, pDstLow, pDstHigh, dstLen, pState,                                                \
-                         [](const T* src, float* converted, int len) -> const float* { __VA_ARGS__; });           \
+        return transform(pSrc, pDstLow, pDstHigh, dstLen, pState, __VA_ARGS__);                                  \
     }
+#define CONVERTED(code, T)                                                         \
+    FORWARD(code, T, [](const T* src, float* converted, int len) -> const float* { \
+        zeqsConvert_##code(src, converted, len);                                   \
+        return converted;                                                          \
+    })
 
-FORWARD(32f, Zeq32f, (void)converted, (void)len; return src)
-FORWARD(8u32f, Zeq8u, zeqsConvert_8u32f(src, converted, len); return converted)
-FORWARD(16s32f, Zeq16s, zeqsConvert_16s32f(src, converted, len); return converted)
-FORWARD(16u32f, Zeq16u, zeqsConvert_16u32f(src, converted, len); return converted)
+FORWARD(32f, Zeq32f, [](const float* src, float*, int) { return src; })
+CONVERTED(8u32f, Zeq8u)
+CONVERTED(16s32f, Zeq16s)
+CONVERTED(16u32f, Zeq16u)

@@ -32,10 +32,10 @@ constexpr bool isNorm(int norm) {
     return norm == ZEQ_NORM_NONE || norm == ZEQ_NORM_BIASED || norm == ZEQ_NORM_UNBIASED;
 }
 
-void multiply(const Zeq32f* src, Zeq32f x, Zeq32f* dst, int len) { zeqsMulC_32f(src, x, dst, len); }
-void multiply(const Zeq64f* src, Zeq64f x, Zeq64f* dst, int len) { zeqsMulC_64f(src, x, dst, len); }
-template <class T> requires isComplex<T> void multiply(const T* src, Part<T> x, T* dst, int len) {
-    multiply((const Part<T>*)src, x, (Part<T>*)dst, parts<T> * len);
+void multiply(const Zeq32f* src, Zeq32f factor, Zeq32f* dst, int len) { zeqsMulC_32f(src, factor, dst, len); }
+void multiply(const Zeq64f* src, Zeq64f factor, Zeq64f* dst, int len) { zeqsMulC_64f(src, factor, dst, len); }
+template <class T> requires isComplex<T> void multiply(const T* src, Part<T> factor, T* dst, int len) {
+    multiply((const Part<T>*)src, factor, (Part<T>*)dst, parts<T> * len);
 }
 
 // Divides results by the number of their products, which grows or falls by one from each to the next.
