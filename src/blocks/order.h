@@ -35,4 +35,11 @@ template <class T, class V> ZEQ_INLINE V turnedBelowZero(V bits) {
 // Whether any lane of a comparison's result is true.
 template <class Mask> ZEQ_INLINE bool any(Mask mask) { return _mm_movemask_epi8((__m128i)mask) != 0; }
 
+// One bit for each lane of 32 or 64 bits, and whether all of them are true.
+template <class Mask> ZEQ_INLINE unsigned laneBits(Mask mask) {
+    if constexpr (sizeof(mask[0]) == 4) return _mm_movemask_ps((__m128)mask);
+    else return _mm_movemask_pd((__m128d)mask);
+}
+template <class Mask> ZEQ_INLINE bool all(Mask mask) { return laneBits(mask) == (1 << 16 / sizeof(mask[0])) - 1; }
+
 }  // namespace zeq

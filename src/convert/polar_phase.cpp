@@ -33,7 +33,7 @@ template <class V> __attribute__((noinline, cold)) Parts<Lane<V>> resized(V re, 
 template <class V> ZEQ_INLINE V phase(V re, V im) {
     using T = Lane<V>;
     V size = absolute(re) + absolute(im);
-    if (laneBits((size >= leastSize<T>) & (size <= mostSize<T>)) != (1 << lanes<T>) - 1) [[unlikely]] {
+    if (!all((size >= leastSize<T>) & (size <= mostSize<T>))) [[unlikely]] {
         auto [width, height] = resized(re, im);
         re = width, im = height;
     }

@@ -45,8 +45,7 @@ template <Nan nan> ZEQ_INLINE Vec<Zeq64s> toLongIntegers(Vec<Zeq64f> v) {
     __m128d whole = _mm_round_pd((__m128d)larger(v, splat(-0x1p63)), _MM_FROUND_CUR_DIRECTION);
     // Up to 2^51 the integer shows in the lowest bits of a sum.
     const Vec<Zeq64f> shifter = splat(0x1.8p52);
-    Vec<Zeq64f> magnitude = (Vec<Zeq64f>)((__m128i)v & (__m128i)splat(highest<Zeq64s>));
-    if (_mm_movemask_pd((__m128d)(magnitude < 0x1p51)) == 3) [[likely]]
+    if (all(absolute(v) < 0x1p51)) [[likely]]
         return (Vec<Zeq64s>)((Vec<Zeq64f>)whole + shifter) - (Vec<Zeq64s>)shifter;
     // Beyond, a signed upper and an unsigned lower half are exact.
     __m128d upper = _mm_floor_pd(whole * 0x1p-32), lower = whole - upper * 0x1p32;

@@ -49,12 +49,6 @@ public:
     void operator=(const VmathControl&) = delete;
 };
 
-// One bit for each lane of a comparison.
-template <class Mask> ZEQ_INLINE unsigned laneBits(Mask mask) {
-    if constexpr (sizeof(mask[0]) == 4) return _mm_movemask_ps((__m128)mask);
-    else return _mm_movemask_pd((__m128d)mask);
-}
-
 template <class Function, class S, class... D>
 __attribute__((noinline, cold)) VmathStatus vmathSpecials(const Function& f, const S* x, unsigned lanes,
                                                           VmathStatus status, D*... dst) {

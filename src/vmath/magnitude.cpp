@@ -31,8 +31,7 @@ template <bool accurate> struct Magnitude {
     ZEQ_INLINE Vec<double> fast(const Group<Zeq64fc, 2>& z) const {
         auto [re, im] = split(z);
         Vec<double> square = re * re + im * im;
-        bool inRange = laneBits((square >= 0x1p-960) & (square <= 0x1p1020)) == 3;
-        if (inRange) [[likely]] return length<accurate>(re, im);
+        if (all((square >= 0x1p-960) & (square <= 0x1p1020))) [[likely]] return length<accurate>(re, im);
 
         // The others come in between by a power of 2.
         constexpr double infinity = __builtin_inf();

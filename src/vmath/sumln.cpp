@@ -34,7 +34,7 @@ public:
     }
 
     // Whether all elements were positive normal numbers.
-    bool isRegular() const { return laneBits(regular) == 15; }
+    bool isRegular() const { return all(regular); }
 
     double logarithm() const {
         double power = exponent[0] + exponent[1] + exponent[2] + exponent[3] - 4 * 1023 * steps;

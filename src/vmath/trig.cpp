@@ -132,7 +132,7 @@ template <class V> struct Both {
 template <class V> ZEQ_INLINE V unlessZero(V x, V sine) { return x == 0 ? x : sine; }
 
 template <bool accurate> ZEQ_INLINE Both<Vec<double>> bothOf(Vec<double> x) {
-    Angle angle = laneBits(absolute(x) < nearLimit) == 3 ? nearAngle(x) : middleAngle(x);
+    Angle angle = all(absolute(x) < nearLimit) ? nearAngle(x) : middleAngle(x);
     SineAt<accurate> sineAt(angle);
     return {unlessZero(x, sineAt(0)), sineAt(Rows::quarter)};
 }
