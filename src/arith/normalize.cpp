@@ -1,9 +1,11 @@
 // Normalize, (x - vSub) / vDiv, and absolute values.
-#include <algorithm>
 #include <math.h>
+
+#include <algorithm>
 
 #include "arith/rounded.h"
 #include "blocks/forms.h"
+#include "blocks/lanes.h"
 
 namespace {
 
@@ -37,11 +39,7 @@ ZeqStatus normalizeScaled(const T* src, T* dst, int len, T vSub, int vDiv, int s
 // ---- Absolute values ---------------------------------------------------------------------------
 
 template <class T> ZeqStatus absolute(const T* src, T* dst, int len) {
-    return apply(dst, len, [](auto x) {
-        if constexpr (std::is_floating_point_v<T>) return (Vec<T>)((__m128i)x & ~(__m128i)-Vec<T>{});
-        // The lowest value has no positive twin and becomes the highest.
-        else return (Vec<T>)(x < 0 ? ~x + (x != lowest<T> ? 1 : Vec<T>{}) : x);
-    }, src);
+    return apply(dst, len, magnitude<Vec<T>>, src);
 }
 
 }  // namespace
