@@ -58,7 +58,7 @@ ZeqStatus zeqsMagnitude_32sc_Sfs(const Zeq32sc* pSrc, Zeq32s* pDst, int len, int
         auto scaledRoot = [=](Vec<Zeq32sc> two) __attribute__((always_inline)) {
             auto parts = toDoubles((Vec<Zeq32s>)two);
             Vec<double> size = root(power(Group<Zeq64fc, 2>{parts.part[0], parts.part[1]}));
-            return smaller(size * factor, Vec<double>{} + INT32_MAX);
+            return smaller(size * factor, splat<double>(INT32_MAX));
         };
         return toIntegers(Group<double, 4>{scaledRoot(z.part[0]), scaledRoot(z.part[1])});
     }, pSrc);

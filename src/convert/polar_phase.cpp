@@ -19,7 +19,7 @@ template <class T> constexpr T leastSize = 16 / mostSize<T>;
 template <class V> __attribute__((noinline, cold)) Parts<Lane<V>> resized(V re, V im) {
     using T = Lane<V>;
     constexpr T infinity = std::numeric_limits<T>::infinity();
-    V width = absolute(re), height = absolute(im), size = width + height, one = V{} + 1;
+    V width = absolute(re), height = absolute(im), size = width + height, one = splat(T(1));
     V factor = size > mostSize<T> ? T(0x1p-3) : size < leastSize<T> ? T(0x1p100) : one;
     factor = ((width == infinity) | (height == infinity)) ? T(0) : factor;
     auto part = [=](V x) { return absolute(x) == infinity ? withSignOf(x, one) : x * factor; };

@@ -22,7 +22,7 @@ template <bool accurate> ZEQ_INLINE Vec<double> length(Vec<double> x, Vec<double
     Vec<double> sum = a.high + b.high;
     Vec<double> rest = larger(a.high, b.high) - sum + smaller(a.high, b.high) + (a.low + b.low);
     // One step of Newton's method, from what the square of the root leaves.
-    Vec<double> near = larger(root(sum + rest), Vec<double>{} + __DBL_MIN__);
+    Vec<double> near = larger(root(sum + rest), splat(__DBL_MIN__));
     Square back(near);
     return near + (sum - back.high - back.low + rest) * 0.5 / near;
 }
@@ -36,7 +36,7 @@ template <bool accurate> struct Magnitude {
         // The others come in between by a power of 2.
         constexpr double infinity = __builtin_inf();
         Vec<double> x = absolute(re), y = absolute(im), size = larger(x, y);
-        Vec<double> factor = size > 0x1p500 ? 0x1p-600 : size < 0x1p-470 ? 0x1p600 : Vec<double>{} + 1;
+        Vec<double> factor = size > 0x1p500 ? 0x1p-600 : size < 0x1p-470 ? 0x1p600 : splat(1.);
         Vec<double> result = length<accurate>(x * factor, y * factor) / factor;
         return ((x == infinity) | (y == infinity)) ? infinity : result;
     }

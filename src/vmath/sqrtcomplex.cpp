@@ -12,7 +12,7 @@ using namespace zeq;
 
 template <class C> struct SqrtComplex {
     using T = Part<C>;
-    static constexpr int N = 32 / sizeof(C);
+    static constexpr int N = lanes<T>;
     static constexpr bool single = sizeof(T) == 4, keepsFlags = true;
 
     // Where the squares of both parts are normal numbers, or too small to count.
