@@ -6,13 +6,13 @@ namespace {
 
 using namespace zeq;
 
-// A sum of two doubles, the second much the smaller.
-struct Sum {
+// A number as the sum of two doubles, the second much the smaller.
+struct DoubleDouble {
     Vec<double> high, low;
 };
 
 // a + b without an error, where a is 0 or the larger one.
-ZEQ_INLINE Sum add(Vec<double> a, Vec<double> b) {
+ZEQ_INLINE DoubleDouble add(Vec<double> a, Vec<double> b) {
     Vec<double> sum = a + b;
     return {sum, a - sum + b};
 }
@@ -33,10 +33,10 @@ public:
           odd(whole && nearest(splat(b / 2))[0] != b / 2) {}
 
     // b ln x for positive normal numbers; for others x comes multiplied and with the exponent for that.
-    template <class... Exponent> ZEQ_INLINE Sum logarithm(Vec<double> x, Exponent... exponent) const {
+    template <class... Exponent> ZEQ_INLINE DoubleDouble logarithm(Vec<double> x, Exponent... exponent) const {
         Logarithm ln = zeq::logarithm(x, exponent...);
         Vec<double> u = ln.uHigh + ln.uLow;
-        Sum first = add(ln.high, -0.5 * ln.uHigh * ln.uHigh), second = add(first.high, ln.uLow);
+        DoubleDouble first = add(ln.high, -0.5 * ln.uHigh * ln.uHigh), second = add(first.high, ln.uLow);
         Vec<double> low = first.low + second.low + ln.low - (ln.uHigh + 0.5 * ln.uLow) * ln.uLow +
                           ln.series<3, 9>() * (u * u * u);
         Vec<double> factor = splat(b), factorTop = leading(factor), top = leading(second.high);
@@ -48,7 +48,7 @@ public:
     }
 
     ZEQ_INLINE Vec<double> fast(Vec<double> x) const {
-        Sum power = logarithm(x);
+        DoubleDouble power = logarithm(x);
         return exponential(power.high, power.low).normal();
     }
 
@@ -61,7 +61,7 @@ public:
             result = (size == 0) == (b < 0) ? infinity : 0;
         } else {
             bool small = size < 1;
-            Sum power = logarithm(splat(small ? size * 0x1p60 : size), splat(small ? -60. : 0.));
+            DoubleDouble power = logarithm(splat(small ? size * 0x1p60 : size), splat(small ? -60. : 0.));
             double high = power.high[0];
             result = high > 710    ? infinity
                      : high < -746 ? 0
