@@ -63,7 +63,7 @@ ZEQ_INLINE Vec<float> exactPhaseOf(const Parts<float>& z) {
     return withSignOf(z.im, narrow({angleOf(re.part[0], im.part[0]), angleOf(re.part[1], im.part[1])}));
 }
 
-// To within 0.07.
+// To within 0.0712.
 ZEQ_INLINE Vec<float> roughPhaseOf(const Parts<float>& z) {
     return withSignOf(z.im, (float)(precise::pi / 2) * (1 - z.re / (absolute(z.re) + absolute(z.im))));
 }

@@ -1,6 +1,4 @@
 // The exponential.
-#include <limits>
-
 #include "blocks/integers.h"
 #include "vmath/exp.h"
 
@@ -19,7 +17,7 @@ struct Exp32f {
     ZEQ_INLINE Vec<float> fast(Vec<float> x) const {
         constexpr auto ln2 = precise::split<float>(precise::ln2, 12);
         Vec<float> n = nearest(x * (float)(1 / precise::ln2)), r = x - n * ln2.high - n * ln2.low;
-        // The polynomial whose largest error for these r is least, 3e-9 of e^r, as Remez' exchange finds it.
+        // The polynomial whose largest error for these r is least, 4.3e-9 of e^r, as Remez' exchange finds it.
         Vec<float> q = (1.38144661e-3f * r + 8.36878043e-3f) * r + 4.16683942e-2f;
         q = (q * r + 0.166665201f) * r + 0.499999934f;
         Vec<float> y = q * (r * r) + r + 1;
@@ -55,17 +53,16 @@ struct Exp64f {
 // make a table, from `first` on, which begins with a 0 and ends with a saturated one.
 template <class T> struct ExpOfIntegers {
     static constexpr int size = sizeof(T) == 2 ? 16 : 28;
-    static constexpr T lowest = std::numeric_limits<T>::min(), highest = std::numeric_limits<T>::max();
     int first;
     int table[size];
 
     explicit ExpOfIntegers(int scaleFactor) {
         constexpr auto ln2 = precise::split<double>(precise::ln2, 22);
-        first = std::clamp((int)((scaleFactor - 1.) * (double)precise::ln2) - 2, +lowest, highest - size + 1);
+        first = std::clamp((int)((scaleFactor - 1.) * (double)precise::ln2) - 2, (int)lowest<T>, highest<T> - size + 1);
         double shift = std::clamp(first - scaleFactor * ln2.high - scaleFactor * ln2.low, -600., 600.);
         for (int i = 0; i < size; i += 2) {
             Vec<double> n = {i + 0., i + 1.}, x = n + shift;
-            Vec<double> y = exponential(x, n - x + shift).normal() + 0.5, most = splat(highest + 0.);
+            Vec<double> y = exponential(x, n - x + shift).normal() + 0.5, most = splat(highest<T> + 0.);
             _mm_storel_epi64((__m128i*)(table + i), _mm_cvttpd_epi32((y < most ? y : most)));
         }
     }

@@ -8,7 +8,7 @@ using namespace zeq;
 template <bool sine> struct Hyperbolic {
     static constexpr double overflow = 0x1.633ce8fb9f87ep+9;
 
-    // Farther out e^-|x| is denormal, and counts for nothing.
+    // Farther out e^-|x| counts for nothing, and soon is denormal.
     ZEQ_INLINE auto regular(Vec<double> x) const { return absolute(x) < 700; }
 
     ZEQ_INLINE Vec<double> fast(Vec<double> x) const {

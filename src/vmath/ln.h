@@ -11,8 +11,7 @@ namespace zeq {
 
 // first <= x < end, where first is not negative, in one comparison.
 template <class T> ZEQ_INLINE auto isBetween(Vec<T> x, T first, T end) {
-    constexpr T lowest = std::numeric_limits<T>::min();
-    return (Vec<T>)((Vec<std::make_unsigned_t<T>>)x - first + lowest) < end - first + lowest;
+    return (Vec<T>)((Vec<std::make_unsigned_t<T>>)x - first + lowest<T>) < end - first + lowest<T>;
 }
 
 // For positive numbers the order of the floats is that of their bits.
