@@ -12,6 +12,9 @@ namespace {
 
 using namespace zeq;
 
+// So many elements lie on the stack between two steps.
+template <class T> constexpr int blockLen = 1024 / sizeof(T);
+
 // ---- To polar form -----------------------------------------------------------------------------
 
 // Both halves run, even if one of them fails. Magnitudes that are to lie on a source wait, block after block, until
@@ -20,10 +23,9 @@ template <class T, class Magnitude, class Phase, class... S>
 ZeqStatus toPolar(T* magnitudes, T* phases, int len, Magnitude magnitude, Phase phase, const S*... src) {
     const bool onSource = (((const void*)src == magnitudes) || ...);
     if (onSource && notNull(src..., phases) && isLength(len, src..., phases)) {
-        constexpr int most = 1024 / sizeof(T);
-        alignas(16) T sizes[most];
-        for (int i = 0; i < len; i += most) {
-            const int n = std::min(len - i, most);
+        alignas(16) T sizes[blockLen<T>];
+        for (int i = 0; i < len; i += blockLen<T>) {
+            const int n = std::min(len - i, blockLen<T>);
             magnitude(src + i..., sizes, n);
             phase(src + i..., phases + i, n);
             MoveBytes(sizes, magnitudes + i, n * sizeof(T));
@@ -40,10 +42,9 @@ ZeqStatus toPolar(T* magnitudes, T* phases, int len, Magnitude magnitude, Phase 
 // says where they are, and may put them into the buffer.
 template <class T, class Angles, class Store>
 ZEQ_INLINE void eachBlock(int len, Angles anglesAt, Store store) {
-    constexpr int most = 1024 / sizeof(T);
-    alignas(16) T sines[most], cosines[most];
-    for (int i = 0; i < len; i += most) {
-        int n = std::min(len - i, most);
+    alignas(16) T sines[blockLen<T>], cosines[blockLen<T>];
+    for (int i = 0; i < len; i += blockLen<T>) {
+        int n = std::min(len - i, blockLen<T>);
         if constexpr (sizeof(T) == 4) VmathSinCosLA_32f(anglesAt(i, n, sines), sines, cosines, n);
         else VmathSinCosLA_64f(anglesAt(i, n, sines), sines, cosines, n);
         store(i, n, sines, cosines);
