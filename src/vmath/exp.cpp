@@ -1,4 +1,6 @@
 // The exponential.
+#include <math.h>
+
 #include "blocks/integers.h"
 #include "vmath/exp.h"
 
@@ -42,7 +44,7 @@ struct Exp64f {
 
     ZEQ_INLINE VmathStatus special(double x, double* y) const {
         if (x - x != 0) return put(y, x < 0 ? 0 : x + x), 0;
-        if (x >= overflow) return put(y, __builtin_inf()), VMATH_OVERFLOW;
+        if (x >= overflow) return put(y, double(INFINITY)), VMATH_OVERFLOW;
         if (x <= zero) return put(y, 0.0), VMATH_UNDERFLOW;
         put(y, exponential(splat(x)).toward(x < 0 ? 0x1p-64 : 0x1p64));
         return x < -normal ? VMATH_UNDERFLOW : 0;

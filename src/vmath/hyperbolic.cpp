@@ -1,4 +1,6 @@
 // The hyperbolic sine and cosine: half of e^|x| and half of e^-|x|, one less or plus the other.
+#include <math.h>
+
 #include "vmath/exp.h"
 
 namespace {
@@ -29,7 +31,7 @@ template <bool sine> struct Hyperbolic {
     ZEQ_INLINE VmathStatus special(double x, double* y) const {
         Vec<double> size = absolute(splat(x)), result = size + size;        // an infinity or a NaN
         bool finite = x - x == 0, large = size[0] >= overflow;
-        if (finite) result = splat(large ? __builtin_inf() : halved(exponential(size)).toward(0x1p64));
+        if (finite) result = splat(large ? INFINITY : halved(exponential(size)).toward(0x1p64));
         put(y, (sine ? withSignOf(splat(x), result) : result)[0]);
         return finite && large ? VMATH_OVERFLOW : 0;
     }

@@ -1,4 +1,6 @@
 // The natural logarithm.
+#include <math.h>
+
 #include "blocks/integers.h"
 #include "vmath/ln.h"
 
@@ -6,14 +8,14 @@ namespace {
 
 using namespace zeq;
 
-// Whatever is no positive normal number.
+// What becomes of all but positive normal numbers, in either type.
 template <class T> struct Ln {
     ZEQ_INLINE auto regular(Vec<T> x) const { return isPositiveNormal<T>(x); }
 
     ZEQ_INLINE VmathStatus special(T x, T* y) const {
-        if (x == 0) return put(y, -std::numeric_limits<T>::infinity()), VMATH_SINGULARITY;
-        if (x < 0) return put(y, -std::numeric_limits<T>::quiet_NaN()), VMATH_DOMAIN;
-        if (!(x < std::numeric_limits<T>::infinity())) return put(y, x + x), 0;
+        if (x == 0) return put(y, T(-INFINITY)), VMATH_SINGULARITY;
+        if (x < 0) return put(y, T(-NAN)), VMATH_DOMAIN;
+        if (!(x < T(INFINITY))) return put(y, x + x), 0;
         return put(y, (T)logarithm(splat(x * 0x1p60), splat(-60.)).rounded()[0]), 0;
     }
 };

@@ -1,6 +1,8 @@
 // The logarithm of doubles in two parts, for the functions that are made of it.
 #pragma once
 
+#include <math.h>
+
 #include <bit>
 #include <limits>
 
@@ -18,7 +20,7 @@ template <class T> ZEQ_INLINE auto isBetween(Vec<T> x, T first, T end) {
 template <class T> ZEQ_INLINE auto isPositiveNormal(Vec<T> x) {
     using Bits = std::conditional_t<sizeof(T) == 4, Zeq32s, Zeq64s>;
     return isBetween<Bits>((Vec<Bits>)x, std::bit_cast<Bits>(std::numeric_limits<T>::min()),
-                           std::bit_cast<Bits>(std::numeric_limits<T>::infinity()));
+                           std::bit_cast<Bits>(T(INFINITY)));
 }
 
 constexpr Zeq64s fractionBits = (1ll << 52) - 1;

@@ -1,4 +1,6 @@
 // The magnitude of complex doubles of any size.
+#include <math.h>
+
 #include "blocks/order.h"
 #include "blocks/parts.h"
 #include "vmath/kernel.h"
@@ -34,11 +36,10 @@ template <bool accurate> struct Magnitude {
         if (all((square >= 0x1p-960) & (square <= 0x1p1020))) [[likely]] return length<accurate>(re, im);
 
         // The others come in between by a power of 2.
-        constexpr double infinity = __builtin_inf();
         Vec<double> x = absolute(re), y = absolute(im), size = larger(x, y);
         Vec<double> factor = size > 0x1p500 ? 0x1p-600 : size < 0x1p-470 ? 0x1p600 : splat(1.);
         Vec<double> result = length<accurate>(x * factor, y * factor) / factor;
-        return ((x == infinity) | (y == infinity)) ? infinity : result;
+        return ((x == INFINITY) | (y == INFINITY)) ? INFINITY : result;
     }
 };
 

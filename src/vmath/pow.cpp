@@ -1,4 +1,6 @@
 // Powers with one exponent for the whole vector: e^(b ln x), with ln x and the product in two doubles each.
+#include <math.h>
+
 #include "vmath/exp.h"
 #include "vmath/ln.h"
 
@@ -21,7 +23,6 @@ ZEQ_INLINE DoubleDouble add(Vec<double> a, Vec<double> b) {
 ZEQ_INLINE Vec<double> leading(Vec<double> x) { return (Vec<double>)((Vec<Zeq64s>)x & ~0x7FFFFFFll); }
 
 class PowScalar {
-    static constexpr double infinity = __builtin_inf();
     double b;
     bool whole, odd;
 
@@ -56,14 +57,14 @@ public:
         double size = absolute(splat(x))[0], result;
         if (b == 0 || x == 1) return put(y, 1.), 0;
         if (x != x || b != b) return put(y, x + b), 0;
-        if (x < 0 && size < infinity && !whole) return put(y, -__builtin_nan("")), VMATH_DOMAIN;
-        if (size == 0 || size == infinity) {
-            result = (size == 0) == (b < 0) ? infinity : 0;
+        if (x < 0 && size < INFINITY && !whole) return put(y, double(-NAN)), VMATH_DOMAIN;
+        if (size == 0 || size == INFINITY) {
+            result = (size == 0) == (b < 0) ? INFINITY : 0;
         } else {
             bool small = size < 1;
             DoubleDouble power = logarithm(splat(small ? size * 0x1p60 : size), splat(small ? -60. : 0.));
             double high = power.high[0];
-            result = high > 710    ? infinity
+            result = high > 710    ? INFINITY
                      : high < -746 ? 0
                                    : exponential(power.high, power.low).toward(high < 0 ? 0x1p-64 : 0x1p64);
         }

@@ -1,6 +1,8 @@
 // The principal square root of complex numbers. Its larger part is sqrt((|x| + |x + iy|) / 2), the other
 // |y| over twice that. The larger is the real part unless x is negative; the imaginary part has the sign
 // of y, where -0 counts as positive.
+#include <math.h>
+
 #include "blocks/integers.h"
 #include "blocks/order.h"
 #include "blocks/parts.h"
@@ -32,7 +34,7 @@ template <class C> struct SqrtComplex {
     // The larger part of the others comes in between by a power of 4.
     ZEQ_INLINE VmathStatus special(C z, C* y) const {
         Vec<T> re = splat(z.re), im = splat(z.im), size = larger(absolute(re), absolute(im));
-        if (absolute(im)[0] == __builtin_inf()) return put(y, {absolute(im)[0], z.im}), 0;
+        if (absolute(im)[0] == INFINITY) return put(y, {absolute(im)[0], z.im}), 0;
         constexpr T down = single ? 0x1p-33 : 0x1p-257, up = single ? 0x1p50 : 0x1p300;
         T factor = size[0] > 1 ? down : up;
         auto root = rootOf(re, im, largerPart(re * factor * factor, im * factor * factor) / factor).part[0];

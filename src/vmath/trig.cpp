@@ -1,6 +1,4 @@
 // Sine, cosine, and both at once.
-#include <limits>
-
 #include "vmath/kernel.h"
 #include "vmath/trig.h"
 
@@ -143,7 +141,7 @@ template <class T, double limit> struct Elements {
 
     ZEQ_INLINE VmathStatus special(T x, T* sine, T* cosine) const {
         double size = absolute(splat((double)x))[0];
-        if (!(size <= std::numeric_limits<double>::max())) {
+        if (!(size <= highest<double>)) {
             put(sine, x - x), put(cosine, x - x);
             return x != x ? 0 : VMATH_DOMAIN;
         }
