@@ -1,7 +1,5 @@
 // Thresholds on real elements. Which operand of a comparison comes first decides what becomes of NaNs
 // and of zeros of either sign.
-#include <limits>
-
 #include "blocks/bytes.h"
 #include "blocks/check.h"
 #include "blocks/fpenv.h"

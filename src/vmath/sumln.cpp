@@ -2,7 +2,7 @@
 // exponents are added up aside.
 #include <math.h>
 
-#include "blocks/integers.h"
+#include "blocks/cast.h"
 #include "vmath/ln.h"
 
 namespace {

@@ -1,7 +1,6 @@
 // The angle of a vector, for the arctangent and the phases of complex numbers.
 #pragma once
 
-#include "blocks/scale.h"
 #include "vmath/kernel.h"
 #include "vmath/trig.h"
 
