@@ -25,6 +25,9 @@ template <class Mask, class V> ZEQ_INLINE V pick(Mask mask, V a, V b) {
     return (V)_mm_blendv_epi8((__m128i)b, (__m128i)a, (__m128i)mask);
 }
 
+// v where the comparison holds, elsewhere 0.
+template <class Mask, class V> ZEQ_INLINE V where(Mask mask, V v) { return (V)((Mask)v & mask); }
+
 // The bits of a float count up from 0, but down among the negative ones. Turned round there, all but the sign, they
 // are those of a signed integer T that stands in the same order. Turned once more, they are the float again. A
 // register of them will do as well.

@@ -86,7 +86,7 @@ ZeqStatus toComplex(const Zeq16s* magnitudes, const Zeq16s* phases, Zeq16sc* dst
     };
     // Angles beyond single precision have no direction, and give 0.
     auto rounded = [](Vec<float> x) {
-        return (__m128i)toIntegers(smaller(x, splat(0x1p16f))) & (__m128i)(x == x);
+        return (__m128i)where(x == x, toIntegers(smaller(x, splat(0x1p16f))));
     };
     auto rule = [=, size = scaledBy(sizeFactor)](Vec<Zeq16s> x, Vec<float> sine, Vec<float> cosine) {
         __m128i parts = _mm_packs_epi32(rounded(size(x) * cosine), rounded(size(x) * sine));

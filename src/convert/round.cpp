@@ -17,8 +17,6 @@ enum Nan { Zero, Lowest, Highest, BySign };
 // ---- One register ------------------------------------------------------------------------------
 // Rounding is that of the control word, which the callers below set.
 
-template <class V> ZEQ_INLINE V nanToZero(V v) { return (V)((__m128i)v & (__m128i)(v == v)); }
-
 // Where v is the limit, a positive number, or more. A NaN is so high where its sign counts and is clear.
 template <Nan nan, class F> ZEQ_INLINE auto reaches(Vec<F> v, F limit) {
     using Bits = Vec<std::conditional_t<sizeof(F) == 4, Zeq32s, Zeq64s>>;
@@ -29,7 +27,7 @@ template <Nan nan, class F> ZEQ_INLINE auto reaches(Vec<F> v, F limit) {
 // The processor turns whatever has no room in 32 bits, and every NaN, into the lowest integer. That suits
 // what is too low. What is too high is held back before, or mended behind where no float is the bound.
 template <class D, Nan nan, class F> ZEQ_INLINE __m128i toIntegers(Vec<F> v) {
-    if constexpr (nan == Zero && bottom<D> != 0) v = nanToZero(v);
+    if constexpr (nan == Zero && bottom<D> != 0) v = where(v == v, v);
     if constexpr (sizeof(F) == 4 && std::is_same_v<D, Zeq32s>)
         return _mm_cvtps_epi32((__m128)v) ^ (__m128i)reaches<nan, F>(v, 0x1p31f);
     else {

@@ -24,9 +24,6 @@ ZEQ_INLINE V polynomial(V x, const T (&factor)[n]) {
                 polynomial<from + step, 2 * step>(x * x, factor) * x;
 }
 
-// v where the comparison holds, elsewhere 0.
-template <class Mask, class V> ZEQ_INLINE V where(Mask mask, V v) { return (V)((Mask)v & mask); }
-
 // `right` where the sign of x is clear, `left` where it is set.
 ZEQ_INLINE Vec<float> bySignOf(Vec<float> x, Vec<float> right, Vec<float> left) {
     return _mm_blendv_ps(right, left, x);
