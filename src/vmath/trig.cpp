@@ -1,6 +1,6 @@
 // Sine, cosine, and both at once.
 #include "vmath/kernel.h"
-#include "vmath/trig.h"
+#include "vmath/precise_pi.h"
 
 namespace {
 

@@ -2,7 +2,7 @@
 #pragma once
 
 #include "vmath/kernel.h"
-#include "vmath/trig.h"
+#include "vmath/precise_pi.h"
 
 namespace zeq {
 
