@@ -77,7 +77,7 @@ ZeqStatus toComplex(const Zeq16s* magnitudes, const Zeq16s* phases, Zeq16sc* dst
     NearestScope scope;
     auto scaledBy = [](int scaleFactor) {
         return [scale = ScaledBy<float>(scaleFactor)](Vec<Zeq16s> x) __attribute__((always_inline)) {
-            return scale(toFloats(widened<Zeq32s, Zeq16s>(x)));
+            return scale(widened<float, Zeq16s>(x));
         };
     };
     auto anglesAt = [=, angle = scaledBy(angleFactor)](int i, int n, float* buffer) {
@@ -86,11 +86,10 @@ ZeqStatus toComplex(const Zeq16s* magnitudes, const Zeq16s* phases, Zeq16sc* dst
     };
     // Angles beyond single precision have no direction, and give 0.
     auto rounded = [](Vec<float> x) {
-        return (__m128i)where(x == x, toIntegers(smaller(x, splat(0x1p16f))));
+        return saturated<Zeq16s>(where(x == x, toIntegers(smaller(x, splat(0x1p16f)))));
     };
     auto rule = [=, size = scaledBy(sizeFactor)](Vec<Zeq16s> x, Vec<float> sine, Vec<float> cosine) {
-        __m128i parts = _mm_packs_epi32(rounded(size(x) * cosine), rounded(size(x) * sine));
-        return (Vec<Zeq16sc>)_mm_unpacklo_epi16(parts, _mm_unpackhi_epi64(parts, parts));
+        return join(rounded(size(x) * cosine), rounded(size(x) * sine)).part[0];
     };
     eachBlock<float>(len, anglesAt, [=](int i, int n, const float* sines, const float* cosines) {
         mapBy<4>(dst + i, n, rule, magnitudes + i, sines, cosines);

@@ -33,11 +33,11 @@ template <class... S> ZeqStatus scaledMagnitudes(Zeq16s* dst, int len, int scale
         auto square = (Vec<Zeq32s>)_mm_sll_epi32(_mm_min_epu32((__m128i)power, most), count);
         // Four times the root, where a remainder counts as 1 or -1: it lies on the same side of every half.
         Vec<Zeq32s> whole = wholeRoot(square), rest = square - whole * whole;
-        return (__m128i)toIntegers(toFloats(whole * 4 - (rest > 0) + (rest < 0)) * quarter);
+        return toIntegers(toFloats(whole * 4 - (rest > 0) + (rest < 0)) * quarter);
     };
     mapBy<8>(dst, len, [=](const auto&... z) __attribute__((always_inline)) {
         Wide<Zeq32u, 2> power = exactPower(z...);
-        return (Vec<Zeq16s>)_mm_packs_epi32(scaledRoot(power.part[0]), scaledRoot(power.part[1]));
+        return pack<Zeq16s>(scaledRoot(power.part[0]), scaledRoot(power.part[1]));
     }, src...);
     return ZEQ_OK;
 }

@@ -74,8 +74,7 @@ ZEQ_INLINE Parts<Zeq32s> scaledRoot(Vec<Zeq32s> re, Vec<Zeq32s> square, double f
     // 2^31 looks negative, and what saturates has to fit 32 bits.
     Group<double, 4> size = eachPart(toDoubles(square), [](Vec<double> x) { return root(absolute(x)); });
     auto rootOf = [=](Vec<double> sum) {
-        Vec<double> y = root(sum * factor);
-        return y < 0x1p16 ? y : 0x1p16;
+        return smaller(root(sum * factor), splat(0x1p16));
     };
     Group<double, 4> x = toDoubles(re);
     return {toIntegers({rootOf(size.part[0] + x.part[0]), rootOf(size.part[1] + x.part[1])}),
@@ -89,8 +88,7 @@ ZeqStatus integerRoot(const Zeq16sc* src, Zeq16sc* dst, int len, int scaleFactor
         mapBy<4>(dst, len, [=](Vec<Zeq16sc> v) {
             Vec<Zeq32s> z = (Vec<Zeq32s>)v, negative = z >> 31;
             auto [re, im] = rootOf(z << 16 >> 16, (Vec<Zeq32s>)_mm_madd_epi16((__m128i)v, (__m128i)v));
-            __m128i packed = _mm_packs_epi32((__m128i)re, (__m128i)((im ^ negative) - negative));
-            return (Vec<Zeq16sc>)_mm_unpacklo_epi16(packed, _mm_srli_si128(packed, 8));
+            return join(saturated<Zeq16s>(re), saturated<Zeq16s>((im ^ negative) - negative)).part[0];
         }, src);
     };
     // From factor 9 on everything is 0, and from -24 down saturated.
