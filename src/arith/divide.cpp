@@ -16,7 +16,7 @@ using namespace zeq;
 // n / d. A zero divisor, whatever its sign, gives an infinity with the sign of n, or a NaN for 0.
 template <class T> ZEQ_INLINE Vec<T> realQuotient(Vec<T> n, Vec<T> d, bool* metZero) {
     auto zero = d == 0;
-    if (__builtin_expect(any(zero), 0)) {
+    if (any(zero)) [[unlikely]] {
         *metZero = true;
         Vec<T> infinite = withSignOf(n, splat(T(INFINITY))), undefined = splat(T(NAN));
         return zero ? (((n == 0) | (n != n)) ? undefined : infinite) : n / (zero ? splat(T(1)) : d);
@@ -152,7 +152,7 @@ template <class C> ZeqStatus divideComplex(const C* divisors, const C* dividends
         auto d = split(divisor), n = split(dividend);
         Vec<T> size = d.re * d.re + d.im * d.im;
         Vec<T> re = d.re * n.re + d.im * n.im, im = d.re * n.im - d.im * n.re;
-        if (!__builtin_expect(ordinary<T>(size, re, im), 1)) return oneByOne<C, N, T>(divisor, dividend, &metZero);
+        if (!ordinary<T>(size, re, im)) [[unlikely]] return oneByOne<C, N, T>(divisor, dividend, &metZero);
         Vec<T> inverse = 1 / size;
         return join(re * inverse, im * inverse);
     }, divisors, dividends);

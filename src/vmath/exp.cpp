@@ -65,7 +65,7 @@ template <class T> struct ExpOfIntegers {
         for (int i = 0; i < size; i += 2) {
             Vec<double> n = {i + 0., i + 1.}, x = n + shift;
             Vec<double> y = exponential(x, n - x + shift).normal() + 0.5, most = splat(highest<T> + 0.);
-            _mm_storel_epi64((__m128i*)(table + i), _mm_cvttpd_epi32((y < most ? y : most)));
+            _mm_storel_epi64((__m128i*)(table + i), _mm_cvttpd_epi32(smaller(y, most)));
         }
     }
 };

@@ -36,7 +36,7 @@ struct Ln32f : Ln<float> {
 // What the first element without a logarithm says.
 template <class T> ZeqStatus firstWithoutLogarithm(const T* src, int len) {
     int i = 0;
-    while (i <= len - lanes<T> && _mm_testz_si128((__m128i)(load(src + i) < 1), _mm_set1_epi8(-1))) i += lanes<T>;
+    while (i <= len - lanes<T> && !any(load(src + i) < 1)) i += lanes<T>;
     for (; i < len; i++)
         if (T x = get(src + i); x <= 0) return x == 0 ? +ZEQ_WARN_LOG_OF_ZERO : +ZEQ_WARN_LOG_OF_NEGATIVE;
     return ZEQ_OK;
