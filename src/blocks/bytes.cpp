@@ -50,8 +50,8 @@ template <auto write> ZEQ_INLINE void moveFour(const char* src, char* dst) {
     write(dst, a), write(dst + 16, b), write(dst + 32, c), write(dst + 48, d);
 }
 
-// Both ways read both ends before anything is written, and write them last. So the part between them has no remainder
-// and can keep to aligned stores.
+// Either way both ends are read before anything is written, and written last. So the part between them has no
+// remainder and can keep to aligned stores.
 //
 // Downward nothing is overwritten before it is read where the destination lies above. It is the better way for
 // blocks that are apart, too: upward, reads wait for the writes before them if the destination lies just past the

@@ -73,9 +73,7 @@ ZEQ_INLINE Parts<Zeq32s> unscaledRoot(Vec<Zeq32s> re, Vec<Zeq32s> square) {
 ZEQ_INLINE Parts<Zeq32s> scaledRoot(Vec<Zeq32s> re, Vec<Zeq32s> square, double factor) {
     // 2^31 looks negative, and what saturates has to fit 32 bits.
     Group<double, 4> size = eachPart(toDoubles(square), [](Vec<double> x) { return root(absolute(x)); });
-    auto rootOf = [=](Vec<double> sum) {
-        return smaller(root(sum * factor), splat(0x1p16));
-    };
+    auto rootOf = [=](Vec<double> sum) { return smaller(root(sum * factor), splat(0x1p16)); };
     Group<double, 4> x = toDoubles(re);
     return {toIntegers({rootOf(size.part[0] + x.part[0]), rootOf(size.part[1] + x.part[1])}),
             toIntegers({rootOf(size.part[0] - x.part[0]), rootOf(size.part[1] - x.part[1])})};
