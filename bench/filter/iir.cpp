@@ -91,6 +91,25 @@ BENCH(IIROrder) {
     }
 }
 
+static Zeq64fc operator+(Zeq64fc a, Zeq64fc b) { return {a.re + b.re, a.im + b.im}; }
+static Zeq64fc operator-(Zeq64fc a, Zeq64fc b) { return {a.re - b.re, a.im - b.im}; }
+static Zeq64fc operator*(Zeq64fc a, Zeq64fc b) { return {a.re * b.re - a.im * b.im, a.re * b.im + a.im * b.re}; }
+
+BENCH(IIRComplex) {
+    auto *x = (Zeq64fc*)benchVector<Zeq64f>(2 * len), *y = (Zeq64fc*)benchVector<Zeq64f>(2 * len);
+    for (int order : {2, 8, 30}) {
+        auto taps = benchVector<Zeq64fc>(2 * order + 2);
+        for (int k = 0; k < 2 * order + 2; k++) taps[k] = {k == order + 1 ? 1 : 0.5 / order, 0};
+        int size;
+        zeqsIIRGetStateSize_64fc(order, &size);
+        IIRState* state;
+        zeqsIIRInit_64fc(&state, taps, order, nullptr, (Zeq8u*)benchMemory(size));
+        race("IIR_64fc_order" + std::to_string(order), len,
+             {{"zeqSP", [=] { zeqsIIR_64fc(x, y, len, state); }},
+              {"plain", [=, delay = new Zeq64fc[order + 1]()] { plainOrder(x, y, taps, delay, order); }}});
+    }
+}
+
 // Two channels beside one of them, and integer samples beside floats.
 BENCH(IIRForms) {
     Zeq32f *x = benchVector<Zeq32f>(len), *y = benchVector<Zeq32f>(len), *z = benchVector<Zeq32f>(len);

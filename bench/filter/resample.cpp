@@ -1,5 +1,6 @@
-// Resamplers from 44.1 to 48 kHz beside libsoxr and libsamplerate. Each is set to reject some 100 dB and to pass about
-// nine tenths of the band; what it really does is measured before the race, and printed.
+// Elements left out and zeros put in, beside plain loops. And resamplers from 44.1 to 48 kHz beside libsoxr and
+// libsamplerate: each is set to reject some 100 dB and to pass about nine tenths of the band; what it really does is
+// measured before the race, and printed.
 #include <math.h>
 #include <samplerate.h>
 #include <soxr.h>
@@ -39,6 +40,28 @@ void measure(const char* name, Resample resample) {
 }
 
 }  // namespace
+
+BENCH(Sample) {
+    for (int factor : {1, 2, 3, 8}) {
+        constexpr int n = 1000;
+        float *x = benchVector<float>(n * factor), *y = benchVector<float>(n * factor);
+        race("SampleDown_32f by " + std::to_string(factor), n, {{"zeqSP", [=] {
+            int phase = 0, count;
+            zeqsSampleDown_32f(x, n * factor, y, &count, factor, &phase);
+        }}, {"plain", [=] {
+            for (int i = 0; i < n; i++) y[i] = x[i * factor];
+            written(y);
+        }}});
+        race("SampleUp_32f by " + std::to_string(factor), n, {{"zeqSP", [=] {
+            int phase = 0, count;
+            zeqsSampleUp_32f(x, n, y, &count, factor, &phase);
+        }}, {"plain", [=] {
+            for (int i = 0; i < n; i++)
+                for (int k = 0; k < factor; k++) y[i * factor + k] = k == 0 ? x[i] : 0;
+            written(y);
+        }}});
+    }
+}
 
 BENCH(Resample) {
     int size, rowLen, rows;

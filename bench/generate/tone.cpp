@@ -1,4 +1,4 @@
-// Tones beside liquid-dsp's oscillator and the C library's sine.
+// Tones beside liquid-dsp's oscillator and the C library's sine, and triangles beside a plain loop.
 #include <math.h>
 
 #include <liquid/liquid.h>
@@ -41,7 +41,31 @@ Runner plain(int n) {
     }};
 }
 
+// A line for each half of the period, and a phase that grows by steps.
+Runner plainTriangle(int n) {
+    float* d = benchVector<float>(n);
+    return {"plain", [=] {
+        float x = 0;                            // in turns
+        for (int i = 0; i < n; i++) {
+            d[i] = x < 0.5f ? 1000 - 4000 * x : 4000 * x - 3000;
+            x += rate;
+            if (x >= 1) x -= 1;
+        }
+        written(d);
+    }};
+}
+
 }  // namespace
+
+BENCH(Triangle) {
+    for (int n : {100, 100000}) {
+        float* d = benchVector<float>(n);
+        race("Triangle_32f", n, {{"zeqSP", [=] {
+            float phase = 0;
+            zeqsTriangle_32f(d, n, 1000, rate, 0, &phase);
+        }}, plainTriangle(n)});
+    }
+}
 
 BENCH(Tone) {
     for (int n : {100, 1000, 100000}) {

@@ -42,9 +42,7 @@ class MxcsrScope {
 
 public:
     MxcsrScope(unsigned bits, unsigned mask) : before(MxcsrSetMasked(bits, mask)) {}
-    ~MxcsrScope() {
-        if (MxcsrGet() != before) MxcsrRestore(before);
-    }
+    ~MxcsrScope() { MxcsrRestore(before); }
     MxcsrScope(const MxcsrScope&) = delete;
     void operator=(const MxcsrScope&) = delete;
 };

@@ -13,6 +13,7 @@
 
 #include <algorithm>
 
+#include "blocks/map.h"
 #include "blocks/times.h"
 #include "blocks/vec.h"
 
@@ -20,10 +21,6 @@ namespace zeq {
 
 enum class Order { forwards, backwards };
 enum class TapKind { plain, conjugate };
-
-// The element at p in every lane: by a load, so that it never passes through other registers.
-ZEQ_INLINE __m128 everywhere(const float* p) { return _mm_load1_ps(p); }
-ZEQ_INLINE __m128d everywhere(const double* p) { return _mm_loaddup_pd(p); }
 
 // So many registers of outputs leave room for a tap and an element beside them.
 template <class T> constexpr int slideRegisters = isComplex<T> ? 3 : 6;
@@ -74,15 +71,41 @@ template <int registers, int N, class Step> ZEQ_INLINE void inSteps(int count, S
     }
 }
 
-template <Order order, class T>
+// So few taps stay in registers with all their parts.
+template <class T> constexpr int tapsInRegisters = isComplex<T> ? 2 : 4;
+
+// The same products in the same order, one register of outputs after the other.
+template <Order order, TapKind kind, int tapsLen, class T>
+ZEQ_INLINE void slideFew(T* dst, int count, const T* taps, const T* src) {
+    constexpr int parts = sizeof(T) / sizeof(Part<T>);
+    Vec<T> tap[tapsLen][parts];
+    for (int i = 0; i < tapsLen; i++)
+        for (int p = 0; p < parts; p++)
+            tap[i][p] = everywhere((const Part<T>*)(taps + (order == Order::forwards ? i : tapsLen - 1 - i)) + p);
+    [=]<int... t>(std::integer_sequence<int, t...>) __attribute__((always_inline)) {
+        map(dst, count, [=](auto... x) __attribute__((always_inline)) {
+            Vec<T> sum[parts][1] = {}, result[1] = {};
+            each<parts>([&](int p) __attribute__((always_inline)) { ((sum[p][0] += tap[t][p] * x), ...); });
+            addTotals<kind>(result, sum);
+            return result[0];
+        }, (src + t)...);
+    }(std::make_integer_sequence<int, tapsLen>());
+}
+
+template <Order order, TapKind kind = TapKind::plain, int few = 1, class T>
 ZEQ_INLINE void slide(T* dst, int count, const T* taps, int tapsLen, const T* src) {
-    constexpr int N = lanes<T>;
-    inSteps<slideRegisters<T>, N>(count, [=]<int registers, bool single>(int i) __attribute__((always_inline)) {
-        Vec<T> result[registers] = {};
-        slideStep<order, registers, single>(result, taps, tapsLen, src + i);
+    if constexpr (few <= tapsInRegisters<T>) {
+        if (tapsLen == few) slideFew<order, kind, few>(dst, count, taps, src);
+        else slide<order, kind, few + 1>(dst, count, taps, tapsLen, src);
+    } else {
+        constexpr int N = lanes<T>;
+        inSteps<slideRegisters<T>, N>(count, [=]<int registers, bool single>(int i) __attribute__((always_inline)) {
+            Vec<T> result[registers] = {};
+            slideStep<order, registers, single, kind>(result, taps, tapsLen, src + i);
 #pragma GCC unroll 8
-        for (int r = 0; r < registers; r++) storeGroup<single ? 1 : N>(dst + i + r * N, result[r]);
-    });
+            for (int r = 0; r < registers; r++) storeGroup<single ? 1 : N>(dst + i + r * N, result[r]);
+        });
+    }
 }
 
 }  // namespace zeq

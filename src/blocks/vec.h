@@ -85,6 +85,10 @@ template <class T> ZEQ_INLINE Vec<T> splat(T x) {
     if constexpr (sizeof(T) == 16) return bits<Vec<T>>(x);
 }
 
+// The element at p in every lane: by a load, so that it never passes through other registers.
+ZEQ_INLINE __m128 everywhere(const float* p) { return _mm_load1_ps(p); }
+ZEQ_INLINE __m128d everywhere(const double* p) { return _mm_loaddup_pd(p); }
+
 // ---- N elements at once, whatever their size ---------------------------------------------------
 
 // Where elements of different sizes meet, a step takes N of each: the low lanes of a register where

@@ -1,4 +1,4 @@
-// Triangle waves, each sample from its own phase.
+// Triangle waves.
 #include "generate/signal.h"
 
 namespace {
@@ -37,17 +37,24 @@ ZeqStatus triangle(T* dst, int len, M magnitude, P rate, P asym, P* pPhase) {
 
     const Wave wave(asym);
     const Vec<double> factor = splat((double)magnitude);
-    const double start = phase / fullTurn;
-    Vec<double> n = {0, 1};
-    fill<samples<T, double>>(dst, len, [=, &n]() __attribute__((always_inline)) {
-        auto at = [=](Vec<double> n, double ahead) __attribute__((always_inline)) {
-            return wave(turnsAt<Vec<double>>(rate, n) + ahead) * factor;
-        };
-        Vec<double> now = n;
-        n += samples<T, double>;
-        if constexpr (isComplex<T>) return toSamples<T>(at(now, start), at(now, start + wave.quadrature()));
-        else return toSamples<T>(at(now, start), at(now + 2, start));
-    });
+    // A single's multiples are exact, and lose little when they are added to the phase. So it is enough to compute that
+    // afresh for every few elements; for doubles, each has its own.
+    constexpr int block = sizeof(P) == 4 ? 64 : INT32_MAX;
+    for (int done = 0, count; done < len; done += count) {
+        count = std::min(len - done, block);
+        const double start = (sizeof(P) == 4 ? turnsAt(rate, done) : 0) + phase / fullTurn;
+        Vec<double> n = {0, 1};
+        fill<samples<T, double>>(dst + done, count, [=, &n]() __attribute__((always_inline)) {
+            auto at = [=](Vec<double> n, double ahead) __attribute__((always_inline)) {
+                if constexpr (sizeof(P) == 4) return wave(n * (double)rate + ahead) * factor;
+                else return wave(turnsAt<Vec<double>>(rate, n) + ahead) * factor;
+            };
+            Vec<double> now = n;
+            n += samples<T, double>;
+            if constexpr (isComplex<T>) return toSamples<T>(at(now, start), at(now, start + wave.quadrature()));
+            else return toSamples<T>(at(now, start), at(now + 2, start));
+        });
+    }
     return ZEQ_OK;
 }
 

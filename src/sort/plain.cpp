@@ -119,7 +119,8 @@ template ZEQ_SHARED void sortAscending(Zeq32s*, int, int);
 template ZEQ_SHARED void sortAscending(Zeq32f*, int, int);
 template ZEQ_SHARED void sortAscending(Zeq64f*, int, int);
 
-void sortBytes(Zeq8u* v, int len, bool descending) {
+// A byte has so few values that counting them is enough.
+static void sortBytes(Zeq8u* v, int len, bool descending) {
     unsigned count[4][256] = {};        // in turn: adding to the same one again and again takes longer
     for (int i = 0; i < len; i++) count[i % 4][v[i]]++;
     for (int i = 0; i < 256; i++) {

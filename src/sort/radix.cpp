@@ -29,9 +29,34 @@ template <class T> ZEQ_INLINE Zeq8u digit(const Zeq8u* element, int place) {
     return element[place] ^ ((Zeq8s)element[highest] >> 7 & turned);
 }
 
+// The integers that stand in the order of T by their digits.
+template <class T> using Key = std::conditional_t<!std::is_floating_point_v<T>, T,
+                                                  std::conditional_t<sizeof(T) == 4, Zeq32s, Zeq64s>>;
+template <class T> ZEQ_INLINE Key<T> keyOf(const Zeq8u* element) {
+    const auto key = get((const Key<T>*)element);
+    if constexpr (std::is_floating_point_v<T>) return turnedBelowZero<Key<T>>(key);
+    else return key;
+}
+
+// So few items are in their places, one by one, before the tables would be cleared and added up.
+template <class T> constexpr int few = 10 * sizeof(T) + 4;
+template <class T, class Item, class Find> void sortFew(Item* items, int len, bool descending, Find elementOf) {
+    for (int i = 1, place; i < len; i++) {
+        const Item item = get(items + i);
+        const Key<T> key = keyOf<T>(elementOf(items + i));
+        for (place = i; place > 0; place--) {
+            const Key<T> before = keyOf<T>(elementOf(items + place - 1));
+            if (descending ? before >= key : before <= key) break;
+            put(items + place, get(items + place - 1));
+        }
+        put(items + place, item);
+    }
+}
+
 // Sorts items by the elements of T that elementOf() finds for them. Equal ones stay in order.
 template <class T, class Item, class Find>
 ZEQ_INLINE void sortByBytes(Item* items, int len, Zeq8u* buffer, bool descending, Find elementOf) {
+    if (len <= few<T>) return sortFew<T>(items, len, descending, elementOf);
     constexpr int bytes = sizeof(T);
     auto* tables = (Table*)buffer;
     zeqsZero_8u(buffer, bytes * sizeof(Table));
@@ -60,7 +85,7 @@ ZEQ_INLINE void sortByBytes(Item* items, int len, Zeq8u* buffer, bool descending
 
 template <class T> ZeqStatus sort(T* v, int len, Zeq8u* buffer, bool descending) {
     ZEQ_REQUIRE_VECTORS(len, v, buffer);
-    if constexpr (sizeof(T) == 1) sortBytes(v, len, descending);
+    if constexpr (sizeof(T) == 1) return (descending ? zeqsSortDescend_8u_I : zeqsSortAscend_8u_I)(v, len);
     else sortByBytes<T>(v, len, buffer, descending, [](const T* x) { return (const Zeq8u*)x; });
     return ZEQ_OK;
 }

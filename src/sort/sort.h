@@ -10,9 +10,6 @@ namespace zeq {
 // way that none defeats.
 template <class T> ZEQ_SHARED void sortAscending(T* v, int len, int partitions);
 
-// A byte has so few values that counting them is enough.
-ZEQ_SHARED void sortBytes(Zeq8u* v, int len, bool descending);
-
 // By the steps that an index sort is bound to. Floats may be anything: NaNs end up behind all numbers.
 template <bool descending, class T> ZEQ_SHARED void sortInSteps(T* v, int len);
 

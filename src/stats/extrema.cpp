@@ -17,7 +17,7 @@ template <auto op, auto of, class T> ZEQ_INLINE T extreme(const T* src, int len,
 // Where the place matters, it is sought in one part of the vector alone, the first that holds the extreme.
 // Among zeros it tells the sign: that of the first.
 template <auto op, auto of = Element, class T>
-ZeqStatus find(const T* src, int len, T* result, int* pIndx = nullptr) {
+ZEQ_INLINE ZeqStatus find(const T* src, int len, T* result, int* pIndx = nullptr) {
     ZEQ_REQUIRE_VECTORS(len, src, single(result));
     auto most = +of(splat(get(src)))[0];        // at least an int: registers wait long for less from memory
     int place = 0, begin = 0;

@@ -42,7 +42,7 @@ ZEQ_INLINE Vec<double> sumOfMany(int len, Value value, const S*... src) {
         else return value(x...);
     };
     Vec<double> sum{};
-    inParts<4096>(len, [&](int count, const S*... part) {
+    inParts<4096>(len, [&](int count, const S*... part) __attribute__((always_inline)) {
         sum += widened<double, Part<R>>(sumOf<R, byTwo ? 2 * N : N>(count, values, part...));
     }, src...);
     return sum;

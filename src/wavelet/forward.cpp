@@ -36,18 +36,11 @@ void decimate(float* dst, int count, const float* taps, int tapsLen, const float
     });
 }
 
-// Windows that begin before the call are summed in double precision.
-ZEQ_INLINE float exactSum(const float* taps, int tapsLen, const float* src) {
-    double sum = 0;
-    for (int t = 0; t < tapsLen; t++) sum += (double)taps[t] * get(src + t);
-    return sum;
-}
-
 void filter(WTBand& band, const float* src, float* dst, int count) {
     const int tapsLen = band.tapsLen, before = tapsLen - 1 + band.offset;   // where the first window begins
     const int atSeam = std::min(count, (before + 1) / 2);
     band.join(src, 2 * count, tapsLen);
-    for (int i = 0; i < atSeam; i++) put(dst + i, exactSum(band.taps(), tapsLen, band.seam() + 2 * i));
+    for (int i = 0; i < atSeam; i++) put(dst + i, (float)WTExactSum(band.taps(), tapsLen, band.seam() + 2 * i));
     if (atSeam < count) decimate(dst + atSeam, count - atSeam, band.taps(), tapsLen, src + 2 * atSeam - before);
     band.keep(src, 2 * count);
 }

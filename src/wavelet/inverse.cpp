@@ -9,24 +9,20 @@ namespace {
 
 using namespace zeq;
 
-// The taps of even index, then those of odd index.
+// The taps of even index, then those of odd index: the last ones first, as the oldest sample meets them.
 void placeTaps(float* place, const float* taps, int tapsLen) {
     for (int parity = 0; parity < 2; parity++)
-        for (int t = parity; t < tapsLen; t += 2) *place++ = taps[t];
+        for (int k = (tapsLen + 1 - parity) / 2 - 1; k >= 0; k--) *place++ = taps[2 * k + parity];
 }
 
-// Results 2 i or 2 i + 1 of a band: the newest sample meets the first tap.
+// Results 2 i or 2 i + 1 of a band.
 struct Phase {
     const float* taps;
     int tapsLen, start;             // where in a window the oldest sample lies
 
-    ZEQ_INLINE float exactSum(const float* window) const {
-        double sum = 0;
-        for (int t = 0; t < tapsLen; t++) sum += (double)taps[tapsLen - 1 - t] * get(window + start + t);
-        return sum;
-    }
+    float exactSum(const float* window) const { return WTExactSum(taps, tapsLen, window + start); }
     template <int registers, bool single> ZEQ_INLINE void add(Vec<float>* result, const float* window) const {
-        slideStep<Order::backwards, registers, single>(result, taps, tapsLen, window + start);
+        slideStep<Order::forwards, registers, single>(result, taps, tapsLen, window + start);
     }
 };
 

@@ -35,6 +35,14 @@ struct WTBand {
     void keep(const float* src, int len) { keepLast(seam(), seam(), kept, src, len); }
 };
 
+// Windows that begin before the call are summed in double precision.
+inline double WTExactSum(const float* taps, int tapsLen, const float* window) {
+    double sum = 0;
+    if (tapsLen > 12) zeqsDotProd_32f64f(taps, window, tapsLen, &sum);
+    else for (int t = 0; t < tapsLen; t++) sum += (double)taps[t] * get(window + t);
+    return sum;
+}
+
 // ---- The state ---------------------------------------------------------------------------------
 
 // It begins the caller's block, at any address. Bands lie behind the first 64-byte boundary; their places are

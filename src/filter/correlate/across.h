@@ -5,6 +5,8 @@
 
 #include <algorithm>
 
+#include "blocks/cast.h"
+#include "blocks/fold.h"
 #include "blocks/slide.h"
 
 namespace zeq {
@@ -37,15 +39,30 @@ __attribute__((noinline)) void addPartly(Vec<T>* result, const T* taps, int taps
     addTotals<kind>(result, sum);
 }
 
-inline double dotProduct(const float* a, const float* b, int len) {
+// The sum of taps[t] * src[t], in double precision.
+inline double exactProduct(const float* taps, const float* src, int len) {
     double sum;
-    zeqsDotProd_32f64f(a, b, len, &sum);
+    zeqsDotProd_32f64f(taps, src, len, &sum);
     return sum;
 }
-inline double dotProduct(const double* a, const double* b, int len) {
+inline double exactProduct(const double* taps, const double* src, int len) {
     double sum;
-    zeqsDotProd_64f(a, b, len, &sum);
+    zeqsDotProd_64f(taps, src, len, &sum);
     return sum;
+}
+
+// The same of complex elements: the products of like parts and those of unlike ones add up apart.
+template <TapKind kind, class T> ZEQ_INLINE Zeq64fc exactProduct(const T* taps, const T* src, int len) {
+    struct Sums {
+        Vec<double> like, unlike;
+        ZEQ_INLINE Sums operator+(const Sums& s) const { return {like + s.like, unlike + s.unlike}; }
+    };
+    const Sums sums = fold<1, Rest::zeros, 2>(len, Sums{}, [](const Sums& sums, auto tap, auto x) {
+        const auto a = widened<double, Part<T>>(tap), b = widened<double, Part<T>>(x);
+        return sums + Sums{a * b, a * swappedCopy(b)};
+    }, plus, taps, src);
+    const double sign = kind == TapKind::plain ? -1 : 1;
+    return {sums.like[0] + sign * sums.like[1], sums.unlike[0] - sign * sums.unlike[1]};
 }
 
 // Each output alone, summed in double precision.
@@ -54,24 +71,19 @@ void addExactly(T* dst, int count, const T* taps, int tapsLen, const T* src, int
     for (int i = 0; i < count; i++, first++) {
         const int begin = std::clamp<Zeq64s>(-first, 0, tapsLen);
         const int end = std::clamp<Zeq64s>(srcLen - first, begin, tapsLen);
-        if constexpr (order == Order::forwards && !isComplex<T>)
-            if (end - begin > 16) {
-                put(dst + i, (T)dotProduct(taps + begin, src + (ptrdiff_t)(first + begin), end - begin));
-                continue;
-            }
-        double re = 0, im = 0;
-        for (int t = begin; t < end; t++) {
-            const T tap = get(taps + (order == Order::forwards ? t : tapsLen - 1 - t));
-            const T x = get(src + (ptrdiff_t)(first + t));
-            if constexpr (isComplex<T>) {
-                const double tapIm = kind == TapKind::plain ? tap.im : -tap.im;
-                re += (double)tap.re * x.re - tapIm * x.im, im += tapIm * x.re + (double)tap.re * x.im;
-            } else {
-                re += (double)tap * x;
-            }
+        const T* x = src + (ptrdiff_t)(first + begin);
+        if constexpr (isComplex<T>) {
+            static_assert(order == Order::forwards);
+            const Zeq64fc sum = exactProduct<kind>(taps + begin, x, end - begin);
+            put(dst + i, T{(Part<T>)sum.re, (Part<T>)sum.im});
+        } else if (order == Order::forwards && end - begin > 16) {
+            put(dst + i, (T)exactProduct(taps + begin, x, end - begin));
+        } else {
+            double sum = 0;
+            for (int t = begin; t < end; t++)
+                sum += (double)get(taps + (order == Order::forwards ? t : tapsLen - 1 - t)) * get(x++);
+            put(dst + i, (T)sum);
         }
-        if constexpr (isComplex<T>) put(dst + i, T{(Part<T>)re, (Part<T>)im});
-        else put(dst + i, (T)re);
     }
 }
 
@@ -99,6 +111,8 @@ void slideAcross(T* dst, int count, const T* taps, int tapsLen, const T* src, in
     if (count - head - tail <= fewOutputs<T>) return exactly(0, count);
     exactly(0, head), exactly(count - tail, tail);
     dst += head, first += head, count -= head + tail;
+    if (first >= 0 && first + count + tapsLen - 1 <= srcLen && tapsLen <= manyTaps)
+        return slide<order, kind>(dst, count, taps, tapsLen, src + (ptrdiff_t)first);
     if (tapsLen > manyTaps) return addInParts<order, kind>(dst, count, taps, tapsLen, src, srcLen, first);
     constexpr int N = lanes<T>;
     inSteps<slideRegisters<T>, N>(count, [=]<int registers, bool single>(int i) __attribute__((always_inline)) {

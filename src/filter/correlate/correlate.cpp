@@ -119,6 +119,7 @@ struct Window {
         count = std::clamp<Zeq64s>(src2Len - lag, 0, dstLen - before);
     }
     bool isLong(int shorter, int longer, int measure) const {
+        if (count < measure) return false;          // the quotient is no larger, and this takes no look at its rounding
         return roundedToNearest([=, count = count] {
             return (float)count * (float)shorter / (float)longer >= measure;
         });

@@ -76,17 +76,22 @@ ZeqStatus init(const T* pTaps, int tapsLen, int up, int upPhase, int down, int d
 
 // ---- Few taps ----------------------------------------------------------------------------------
 
-struct ExactSum {
-    double re = 0, im = 0;
+template <class T> struct ExactSum {
+    double sum = 0;
 
-    ZEQ_INLINE void add(double a, double b) { re += a * b; }
-    template <class T> requires isComplex<T> ZEQ_INLINE void add(T a, T b) {
-        re += (double)a.re * b.re - (double)a.im * b.im;
-        im += (double)a.re * b.im + (double)a.im * b.re;
+    ZEQ_INLINE void add(const T* tap, const T* x) { sum += (double)get(tap) * get(x); }
+    ZEQ_INLINE void store(T* dst) const { put(dst, (T)sum); }
+};
+template <class T> requires isComplex<T> struct ExactSum<T> {
+    Vec<double> sum{};
+
+    ZEQ_INLINE void add(const T* tap, const T* x) {
+        auto exactly = [](const T* p) { return widened<double, Part<T>>(loadGroup<1>(p)); };
+        sum += times(exactly(x), exactly(tap));
     }
-    template <class T> ZEQ_INLINE void store(T* dst) const {
-        if constexpr (isComplex<T>) put(dst, T{(Part<T>)re, (Part<T>)im});
-        else put(dst, (T)re);
+    ZEQ_INLINE void store(T* dst) const {
+        if constexpr (sizeof(T) == 16) zeq::store(dst, sum);
+        else storeGroup<1>(dst, (Vec<T>)_mm_cvtpd_ps(sum));
     }
 };
 
@@ -96,11 +101,11 @@ template <int kept, class T> void sumFew(const FIRMRHeader<T>& spec, T* dst, int
     FIRPlace place(up, spec.upPhase, spec.down, spec.downPhase);
     for (int i = 0; i < count; i++, place.next()) {
         const T* newest = src + place.newest;
-        ExactSum sum;
+        ExactSum<T> sum;
         const int oldest = place.tap + (kept - 1) * up;
-        if (oldest < tapsLen) sum.add(taps[oldest], get(newest - (kept - 1)));
+        if (oldest < tapsLen) sum.add(taps + oldest, newest - (kept - 1));
 #pragma GCC unroll 2
-        for (int t = kept - 2; t >= 0; t--) sum.add(taps[place.tap + t * up], get(newest - t));
+        for (int t = kept - 2; t >= 0; t--) sum.add(taps + place.tap + t * up, newest - t);
         sum.store(dst + i);
     }
 }

@@ -10,7 +10,7 @@
 
 #include <algorithm>
 
-#include "blocks/check.h"
+#include "blocks/integers.h"
 
 namespace zeq {
 
@@ -33,6 +33,15 @@ ZEQ_INLINE void convert(const Zeq32fc* src, Zeq16sc* dst, int len) {
 template <class T> ZEQ_INLINE void convert(const T* src, T* dst, int len) {
     memmove((void*)dst, (const void*)src, len * sizeof(T));
 }
+
+// Samples that were converted as they came: they are whole, so that no rounding mode matters.
+ZEQ_INLINE void giveBack(const Zeq32f* src, Zeq16s* dst, int len) {
+    if (len > 0) map(dst, len, [](auto x) { return saturated<Zeq16s>(toIntegers(x)); }, src);
+}
+ZEQ_INLINE void giveBack(const Zeq32fc* src, Zeq16sc* dst, int len) {
+    giveBack((const Zeq32f*)src, (Zeq16s*)dst, 2 * len);
+}
+template <class T> ZEQ_INLINE void giveBack(const T* src, T* dst, int len) { convert(src, dst, len); }
 
 // ---- The stream --------------------------------------------------------------------------------
 
@@ -77,7 +86,7 @@ void filterStream(const Filter& filter, const S* src, S* dst, int numIters, cons
             }
         }
         if (iters < numIters) convert(last, seam, kept);
-        else if (dlyDst) convert(last, dlyDst, kept);
+        else if (dlyDst) giveBack(last, dlyDst, kept);
         src += iters * down, dst += iters * up;
     }
 }

@@ -56,16 +56,18 @@ int filterRegisters(const Taps<T>& taps, T* delay, const T* x, T* y, int len, st
 template <class T> void filterArbitrary(const Taps<T>& taps, T* delay, const T* x, T* y, int len) {
     constexpr int N = lanes<T>;
     const T *b = taps.forward + N, *a = taps.feedback + N;
-    int i = filterRegisters(taps, delay, x, y, len, std::make_integer_sequence<int, N>());
+    const int order = taps.order;
+    int i = 0;
+    if constexpr (N > 1) i = filterRegisters(taps, delay, x, y, len, std::make_integer_sequence<int, N>());
     for (; i < len; i++) {
         Vec<T> in = splat(get(x + i)), out = spread<0, T>(product<T>(splat(b[0]), in) + load(delay));
         storeGroup<1>(y + i, out);
-        for (int k = 0; k < taps.order; k += N) {
-            Vec<T> own = product<T>(load(b + k + 1), in) + product<T>(load(a + k + 1), out);
-            store(delay + k, own + load(delay + k + 1));
+        for (int k = 0; k < order; k += N) {
+            Vec<T> past = load(delay + k + 1), fromIn = tapTimes(b + k + 1, in), fromOut = tapTimes(a + k + 1, out);
+            store(delay + k, N > 1 ? (fromIn + fromOut) + past : (fromIn + past) + fromOut);
         }
     }
-    memset((void*)(delay + taps.order), 0, 2 * N * sizeof(T));  // infinities leave NaNs there
+    memset((void*)(delay + order), 0, 2 * N * sizeof(T));       // infinities leave NaNs there
 }
 
 #define ARBITRARY(T) template ZEQ_SHARED void filterArbitrary<T>(const Taps<T>&, T*, const T*, T*, int);

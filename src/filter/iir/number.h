@@ -12,6 +12,12 @@ template <class T> ZEQ_INLINE Vec<T> product(Vec<T> a, Vec<T> b) {
     else return a * b;
 }
 
+// The same where a is a tap in memory. One that fills a register comes from there part by part, already spread.
+template <class T> ZEQ_INLINE Vec<T> tapTimes(const T* a, Vec<T> b) {
+    if constexpr (lanes<T> > 1) return product<T>(load(a), b);
+    else return subtractAdd(b * everywhere(&a->re), swapParts(b) * everywhere(&a->im));
+}
+
 // The number in lane i, in every lane.
 template <int i, class T> ZEQ_INLINE Vec<T> spread(Vec<T> v) {
     if constexpr (sizeof(T) == 4) return (Vec<T>)_mm_shuffle_ps((__m128)v, (__m128)v, i * 0x55);

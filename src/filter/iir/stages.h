@@ -19,13 +19,18 @@ template <class T> struct Stages {
     Vec<T> delay[4];  // in direct form I the last inputs and outputs, oldest first; in the other two sums
     Vec<T> after;     // while they run: what past inputs add to the output after the next
 
+    static ZEQ_INLINE Vec<T> times(const Vec<T>& tap, Vec<T> x) {
+        if constexpr (lanes<T> == 1) return tapTimes((const T*)&tap, x);
+        else return product<T>(tap, x);
+    }
+
     // The products in the order in which their factors become known: only the one with the last output waits.
     ZEQ_INLINE void step(Running<T>& r, Vec<T> x) {
-        Vec<T> known = product<T>(b0, x) + (r.next + product<T>(a2, r.secondLast));
-        r.next = product<T>(b1, x) + after;
-        after = product<T>(b2, x);
+        Vec<T> known = times(b0, x) + (r.next + times(a2, r.secondLast));
+        r.next = times(b1, x) + after;
+        after = times(b2, x);
         r.secondLast = r.last;
-        r.last = known + product<T>(a1, r.last);
+        r.last = known + times(a1, r.last);
     }
 
     ZEQ_INLINE Running<T> begin(bool direct) {

@@ -1,6 +1,7 @@
 // SampleUp and SampleDown: zeros between elements, and elements left out. Only bits move.
 #include <algorithm>
 
+#include "blocks/bytes.h"
 #include "blocks/check.h"
 #include "blocks/vec.h"
 
@@ -42,12 +43,21 @@ template <class T> ZeqStatus sampleDown(const T* src, int srcLen, T* dst, int* p
     using Pairs = PairsOf<sizeof(T)>;
     const int phase = *pPhase;
     int written = 0;
+    if (factor == 1) MoveBytes(src, dst, (written = srcLen) * sizeof(T));
     if constexpr (Pairs::exist)
         if (factor == 2 && srcLen > 1) Pairs::take(src, dst, written = srcLen / 2, phase);
     Zeq64s next = phase + (Zeq64s)written * factor;
-    for (; next < srcLen; next += factor) put(dst + written++, get(src + next));
+    for (; next < srcLen; next += factor) storeGroup<1>(dst + written++, loadGroup<1>(src + next));
     *pDstLen = written, *pPhase = next - srcLen;
     return ZEQ_OK;
+}
+
+// Elements with the zeros behind them, in whole registers. Where these reach too far, the next elements come over them.
+template <int registers, class T> void putWithZeros(const T* src, int count, T* dst, int factor) {
+    for (int i = 0; i < count; i++, dst += factor)
+        each<registers>([=](int k) __attribute__((always_inline)) {
+            store(dst + k * lanes<T>, k == 0 ? (Vec<T>)loadGroup<1>(src + i) : Vec<T>{});
+        });
 }
 
 template <class T> ZeqStatus sampleUp(const T* src, int srcLen, T* dst, int* pDstLen, int factor, int* pPhase) {
@@ -62,12 +72,26 @@ template <class T> ZeqStatus sampleUp(const T* src, int srcLen, T* dst, int* pDs
             Pairs::spread(src, dst, srcLen, phase);
             return ZEQ_OK;
         }
+    if (factor == 1) return MoveBytes(src, dst, srcLen * sizeof(T)), ZEQ_OK;
+    const size_t bytes = factor * sizeof(T);
+    int i = 0;
+    if (bytes <= 64) {          // the last elements have too little room behind them
+        if (phase > 0) zeqsZero_8u((Zeq8u*)dst, phase * sizeof(T));
+        const int count = i = std::max(srcLen - 1 - lanes<T> / 2, 0);
+        switch ((bytes + 15) / 16) {
+        case 1: putWithZeros<1>(src, count, dst + phase, factor); break;
+        case 2: putWithZeros<2>(src, count, dst + phase, factor); break;
+        case 3: putWithZeros<3>(src, count, dst + phase, factor); break;
+        default: putWithZeros<4>(src, count, dst + phase, factor);
+        }
+        dst += count * factor;
+    }
     // Zeros for a few elements at a time, which are still in the cache when the elements come.
     const int atOnce = std::max(4096 / factor, 1);
-    for (int i = 0; i < srcLen; i += atOnce) {
+    for (; i < srcLen; i += atOnce) {
         const int count = std::min(atOnce, srcLen - i);
-        if (factor > 1) zeqsZero_8u((Zeq8u*)dst, count * factor * sizeof(T));
-        for (int k = 0; k < count; k++) put(dst + k * factor + phase, get(src + i + k));
+        zeqsZero_8u((Zeq8u*)dst, count * bytes);
+        for (int k = 0; k < count; k++) storeGroup<1>(dst + k * factor + phase, loadGroup<1>(src + i + k));
         dst += count * factor;
     }
     return ZEQ_OK;
