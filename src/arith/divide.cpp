@@ -16,7 +16,7 @@ using namespace zeq;
 // n / d. A zero divisor, whatever its sign, gives an infinity with the sign of n, or a NaN for 0.
 template <class T> ZEQ_INLINE Vec<T> realQuotient(Vec<T> n, Vec<T> d, bool* metZero) {
     auto zero = d == 0;
-    if (__builtin_expect(any(zero), 0)) {
+    if (any(zero)) [[unlikely]] {
         *metZero = true;
         Vec<T> infinite = withSignOf(n, splat(T(INFINITY))), undefined = splat(T(NAN));
         return zero ? (((n == 0) | (n != n)) ? undefined : infinite) : n / (zero ? splat(T(1)) : d);

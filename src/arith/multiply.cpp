@@ -3,7 +3,9 @@
 
 #include "arith/product.h"
 #include "arith/rounded.h"
+#include "blocks/bytes.h"
 #include "blocks/forms.h"
+#include "blocks/lanes.h"
 #include "blocks/map.h"
 #include "blocks/parts.h"
 
@@ -36,11 +38,12 @@ template <class C> ZeqStatus squareComplex(const C* src, C* dst, int len) {
 }
 
 // Real floating-point constants: 1 copies bit for bit, and 0 clears whatever stands there.
-template <auto copy, auto zero, class T> ZeqStatus multiplyByReal(const T* src, T val, T* dst, int len) {
+template <class T> ZeqStatus multiplyByReal(const T* src, T val, T* dst, int len) {
     ZEQ_REQUIRE_VECTORS(len, src, dst);
-    if (val == 1) return src == dst ? ZEQ_OK : copy(src, dst, len);
-    if (val == 0) return zero(dst, len);
-    return multiplyBy(src, val, dst, len);
+    if (val != 0 && val != 1) return multiplyBy(src, val, dst, len);
+    if (val == 1) MoveBytes(src, dst, len * sizeof(T));
+    else SetFill(__m128i{}, dst, len * sizeof(T));
+    return ZEQ_OK;
 }
 
 // The one integer product that goes through double precision: one of more than 53 bits is rounded to
@@ -96,8 +99,8 @@ ZeqStatus zeqsMul_32f32fc_I(const Zeq32f* pSrc, Zeq32fc* pSrcDst, int len) {
     return zeqsMul_32f32fc(pSrc, pSrcDst, pSrcDst, len);
 }
 
-ZEQ_CONSTANT(zeqsMulC_32f, Zeq32f, multiplyByReal<zeqsCopy_32f, zeqsZero_32f>)
-ZEQ_CONSTANT(zeqsMulC_64f, Zeq64f, multiplyByReal<zeqsCopy_64f, zeqsZero_64f>)
+ZEQ_CONSTANT(zeqsMulC_32f, Zeq32f, multiplyByReal)
+ZEQ_CONSTANT(zeqsMulC_64f, Zeq64f, multiplyByReal)
 ZEQ_CONSTANT(zeqsMulC_32fc, Zeq32fc, multiplyBy)
 ZEQ_CONSTANT(zeqsMulC_64fc, Zeq64fc, multiplyBy)
 ZEQ_CONSTANT_SCALED(zeqsMulC_8u, Zeq8u, multiplyBy)
@@ -124,7 +127,7 @@ ZeqStatus zeqsMulC_32f16s_Sfs(const Zeq32f* pSrc, Zeq32f val, Zeq16s* pDst, int 
 ZeqStatus zeqsMulC_Low_32f16s(const Zeq32f* pSrc, Zeq32f val, Zeq16s* pDst, int len) {
     ZEQ_REQUIRE_VECTORS(len, pSrc, pDst);
     mapBy<8>(pDst, len, [=, c = splat(val)](auto x) {
-        return (Vec<Zeq16s>)_mm_packs_epi32(_mm_cvtps_epi32(x.part[0] * c), _mm_cvtps_epi32(x.part[1] * c));
+        return pack<Zeq16s>(toIntegers(x.part[0] * c), toIntegers(x.part[1] * c));
     }, pSrc);
     return ZEQ_OK;
 }

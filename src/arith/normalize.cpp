@@ -1,6 +1,7 @@
 // Normalize, (x - vSub) / vDiv, and absolute values.
-#include <algorithm>
 #include <math.h>
+
+#include <algorithm>
 
 #include "arith/rounded.h"
 #include "blocks/forms.h"

@@ -44,14 +44,15 @@ template <class Word> ZEQ_INLINE void moveEnds(const char* src, char* dst, size_
     put((Word*)(dst + n - sizeof(Word)), last);
 }
 
-// Both ends are read before anything is written, and written last. So the part between them has no
-// remainder and can keep to aligned stores. Four reads before four writes take a quarter less time than
-// reads and writes by turns.
+// Four reads before four writes take a quarter less time than reads and writes by turns.
 template <auto write> ZEQ_INLINE void moveFour(const char* src, char* dst) {
     Bytes a = read(src), b = read(src + 16), c = read(src + 32), d = read(src + 48);
     write(dst, a), write(dst + 16, b), write(dst + 32, c), write(dst + 48, d);
 }
 
+// Either way both ends are read before anything is written, and written last. So the part between them has no
+// remainder and can keep to aligned stores.
+//
 // Downward nothing is overwritten before it is read where the destination lies above. It is the better way for
 // blocks that are apart, too: upward, reads wait for the writes before them if the destination lies just past the
 // source within their pages.

@@ -16,7 +16,6 @@
 #pragma once
 
 #include <algorithm>
-#include <utility>
 
 #include "blocks/check.h"
 #include "blocks/vec.h"

@@ -10,7 +10,6 @@
 // pass through registers are not. Prefer instructions that carry their own rounding, as roundps does.
 #pragma once
 
-#include <string.h>
 #include <xmmintrin.h>
 
 namespace zeq {

@@ -17,7 +17,7 @@ struct NearestScope : MxcsrScope {
 
 // 2^-scaleFactor, where factors beyond the bounds give the same results as these.
 inline double scaling(int scaleFactor, int least, int most) {
-    return bits<double>((Zeq64s)(1023 - std::clamp(scaleFactor, least, most)) << 52);
+    return powerOfTwo<double>(-std::clamp(scaleFactor, least, most))[0];
 }
 
 // 32-bit integers as elements of T, saturated.

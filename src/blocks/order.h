@@ -32,6 +32,9 @@ template <class Mask, class V> ZEQ_INLINE V pick(Mask mask, V a, V b) {
 template <class T>
 using Key = std::conditional_t<std::is_integral_v<T>, T, std::conditional_t<sizeof(T) == 4, Zeq32s, Zeq64s>>;
 
+// v where the comparison holds, elsewhere 0.
+template <class Mask, class V> ZEQ_INLINE V where(Mask mask, V v) { return (V)((Mask)v & mask); }
+
 // The bits of a float count up from 0, but down among the negative ones. Turned round there, all but the sign, they
 // are those of a signed integer T that stands in the same order. Turned once more, they are the float again. A
 // register of them will do as well.
@@ -47,5 +50,12 @@ template <class T> ZEQ_INLINE Key<T> keyAt(const T* p) {
 
 // Whether any lane of a comparison's result is true.
 template <class Mask> ZEQ_INLINE bool any(Mask mask) { return _mm_movemask_epi8((__m128i)mask) != 0; }
+
+// One bit for each lane of 32 or 64 bits, and whether all of them are true.
+template <class Mask> ZEQ_INLINE unsigned laneBits(Mask mask) {
+    if constexpr (sizeof(mask[0]) == 4) return _mm_movemask_ps((__m128)mask);
+    else return _mm_movemask_pd((__m128d)mask);
+}
+template <class Mask> ZEQ_INLINE bool all(Mask mask) { return laneBits(mask) == (1 << 16 / sizeof(mask[0])) - 1; }
 
 }  // namespace zeq

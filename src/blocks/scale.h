@@ -17,7 +17,6 @@
 #pragma once
 
 #include <bit>
-#include <limits>
 #include <type_traits>
 
 #include "blocks/map.h"

@@ -105,7 +105,7 @@ template <int N, class T> ZEQ_INLINE Group<T, N> loadGroup(const T* p) {
     constexpr int bytes = N * sizeof(T);
     if constexpr (bytes > 16) {
         Group<T, N> group;
-        for (T const* part = p; auto& v : group.part) v = load(part), part += lanes<T>;
+        for (const T* part = p; auto& v : group.part) v = load(part), part += lanes<T>;
         return group;
     }
     if constexpr (bytes == 16) return load(p);

@@ -18,9 +18,7 @@ template <class C> ZEQ_INLINE Vec<C> conjugate(Vec<C> v) {
 }
 
 template <class C> ZeqStatus conj(const C* src, C* dst, int len) {
-    ZEQ_REQUIRE_VECTORS(len, src, dst);
-    map(dst, len, conjugate<C>, src);
-    return ZEQ_OK;
+    return apply(dst, len, conjugate<C>, src);
 }
 
 template <class C> ZeqStatus conjFlip(const C* src, C* dst, int len) {

@@ -54,7 +54,5 @@ ZeqStatus zeqsConvert_32s16s(const Zeq32s* pSrc, Zeq16s* pDst, int len) {
 }
 
 ZeqStatus zeqsConvert_8s8u(const Zeq8s* pSrc, Zeq8u* pDst, int len) {
-    ZEQ_REQUIRE_VECTORS(len, pSrc, pDst);
-    map(pDst, len, [](Vec<Zeq8s> v) { return (Vec<Zeq8u>)larger(v, Vec<Zeq8s>{}); }, pSrc);
-    return ZEQ_OK;
+    return apply(pDst, len, [](Vec<Zeq8s> v) { return (Vec<Zeq8u>)larger(v, Vec<Zeq8s>{}); }, pSrc);
 }

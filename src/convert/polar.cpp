@@ -12,6 +12,9 @@ namespace {
 
 using namespace zeq;
 
+// So many elements lie on the stack between two steps.
+template <class T> constexpr int blockLen = 1024 / sizeof(T);
+
 // ---- To polar form -----------------------------------------------------------------------------
 
 // Both halves run, even if one of them fails. Magnitudes that are to lie on a source wait, block after block, until
@@ -20,10 +23,9 @@ template <class T, class Magnitude, class Phase, class... S>
 ZeqStatus toPolar(T* magnitudes, T* phases, int len, Magnitude magnitude, Phase phase, const S*... src) {
     const bool onSource = (((const void*)src == magnitudes) || ...);
     if (onSource && notNull(src..., phases) && isLength(len, src..., phases)) {
-        constexpr int most = 1024 / sizeof(T);
-        alignas(16) T sizes[most];
-        for (int i = 0; i < len; i += most) {
-            const int n = std::min(len - i, most);
+        alignas(16) T sizes[blockLen<T>];
+        for (int i = 0; i < len; i += blockLen<T>) {
+            const int n = std::min(len - i, blockLen<T>);
             magnitude(src + i..., sizes, n);
             phase(src + i..., phases + i, n);
             MoveBytes(sizes, magnitudes + i, n * sizeof(T));
@@ -40,10 +42,9 @@ ZeqStatus toPolar(T* magnitudes, T* phases, int len, Magnitude magnitude, Phase 
 // says where they are, and may put them into the buffer.
 template <class T, class Angles, class Store>
 ZEQ_INLINE void eachBlock(int len, Angles anglesAt, Store store) {
-    constexpr int most = 1024 / sizeof(T);
-    alignas(16) T sines[most], cosines[most];
-    for (int i = 0; i < len; i += most) {
-        int n = std::min(len - i, most);
+    alignas(16) T sines[blockLen<T>], cosines[blockLen<T>];
+    for (int i = 0; i < len; i += blockLen<T>) {
+        int n = std::min(len - i, blockLen<T>);
         if constexpr (sizeof(T) == 4) VmathSinCosLA_32f(anglesAt(i, n, sines), sines, cosines, n);
         else VmathSinCosLA_64f(anglesAt(i, n, sines), sines, cosines, n);
         store(i, n, sines, cosines);
@@ -76,7 +77,7 @@ ZeqStatus toComplex(const Zeq16s* magnitudes, const Zeq16s* phases, Zeq16sc* dst
     NearestScope scope;
     auto scaledBy = [](int scaleFactor) {
         return [scale = ScaledBy<float>(scaleFactor)](Vec<Zeq16s> x) __attribute__((always_inline)) {
-            return scale(toFloats(widened<Zeq32s, Zeq16s>(x)));
+            return scale(widened<float, Zeq16s>(x));
         };
     };
     auto anglesAt = [=, angle = scaledBy(angleFactor)](int i, int n, float* buffer) {
@@ -85,11 +86,10 @@ ZeqStatus toComplex(const Zeq16s* magnitudes, const Zeq16s* phases, Zeq16sc* dst
     };
     // Angles beyond single precision have no direction, and give 0.
     auto rounded = [](Vec<float> x) {
-        return (__m128i)toIntegers(smaller(x, Vec<float>{} + 0x1p16f)) & (__m128i)(x == x);
+        return saturated<Zeq16s>(where(x == x, toIntegers(smaller(x, splat(0x1p16f)))));
     };
     auto rule = [=, size = scaledBy(sizeFactor)](Vec<Zeq16s> x, Vec<float> sine, Vec<float> cosine) {
-        __m128i parts = _mm_packs_epi32(rounded(size(x) * cosine), rounded(size(x) * sine));
-        return (Vec<Zeq16sc>)_mm_unpacklo_epi16(parts, _mm_unpackhi_epi64(parts, parts));
+        return join(rounded(size(x) * cosine), rounded(size(x) * sine)).part[0];
     };
     eachBlock<float>(len, anglesAt, [=](int i, int n, const float* sines, const float* cosines) {
         mapBy<4>(dst + i, n, rule, magnitudes + i, sines, cosines);

@@ -33,11 +33,11 @@ template <class... S> ZeqStatus scaledMagnitudes(Zeq16s* dst, int len, int scale
         auto square = (Vec<Zeq32s>)_mm_sll_epi32(_mm_min_epu32((__m128i)power, most), count);
         // Four times the root, where a remainder counts as 1 or -1: it lies on the same side of every half.
         Vec<Zeq32s> whole = wholeRoot(square), rest = square - whole * whole;
-        return (__m128i)toIntegers(toFloats(whole * 4 - (rest > 0) + (rest < 0)) * quarter);
+        return toIntegers(toFloats(whole * 4 - (rest > 0) + (rest < 0)) * quarter);
     };
     mapBy<8>(dst, len, [=](const auto&... z) __attribute__((always_inline)) {
         Wide<Zeq32u, 2> power = exactPower(z...);
-        return (Vec<Zeq16s>)_mm_packs_epi32(scaledRoot(power.part[0]), scaledRoot(power.part[1]));
+        return pack<Zeq16s>(scaledRoot(power.part[0]), scaledRoot(power.part[1]));
     }, src...);
     return ZEQ_OK;
 }
@@ -58,7 +58,7 @@ ZeqStatus zeqsMagnitude_32sc_Sfs(const Zeq32sc* pSrc, Zeq32s* pDst, int len, int
         auto scaledRoot = [=](Vec<Zeq32sc> two) __attribute__((always_inline)) {
             auto parts = toDoubles((Vec<Zeq32s>)two);
             Vec<double> size = root(power(Group<Zeq64fc, 2>{parts.part[0], parts.part[1]}));
-            return smaller(size * factor, Vec<double>{} + INT32_MAX);
+            return smaller(size * factor, splat<double>(INT32_MAX));
         };
         return toIntegers(Group<double, 4>{scaledRoot(z.part[0]), scaledRoot(z.part[1])});
     }, pSrc);

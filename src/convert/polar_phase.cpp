@@ -1,4 +1,6 @@
 // Phases, of complex elements or of separate parts.
+#include <math.h>
+
 #include "blocks/integers.h"
 #include "blocks/order.h"
 #include "blocks/parts.h"
@@ -12,17 +14,16 @@ using namespace zeq;
 // ---- Floats ------------------------------------------------------------------------------------
 
 // What angleOf() takes without overflow or underflow.
-template <class T> constexpr T mostSize = std::numeric_limits<T>::max() / 4;
+template <class T> constexpr T mostSize = highest<T> / 4;
 template <class T> constexpr T leastSize = 16 / mostSize<T>;
 
 // The same directions, where a number is too large, too small or nothing at all.
 template <class V> __attribute__((noinline, cold)) Parts<Lane<V>> resized(V re, V im) {
     using T = Lane<V>;
-    constexpr T infinity = std::numeric_limits<T>::infinity();
-    V width = absolute(re), height = absolute(im), size = width + height, one = V{} + 1;
+    V width = absolute(re), height = absolute(im), size = width + height, one = splat(T(1));
     V factor = size > mostSize<T> ? T(0x1p-3) : size < leastSize<T> ? T(0x1p100) : one;
-    factor = ((width == infinity) | (height == infinity)) ? T(0) : factor;
-    auto part = [=](V x) { return absolute(x) == infinity ? withSignOf(x, one) : x * factor; };
+    factor = ((width == INFINITY) | (height == INFINITY)) ? T(0) : factor;
+    auto part = [=](V x) { return absolute(x) == INFINITY ? withSignOf(x, one) : x * factor; };
     // Zero lies to the right or, with a real part of -0, to the left. To the right, the sign of its
     // imaginary part is lost in double precision.
     V none = withSignOf(sizeof(T) == 8 ? (V)((__m128i)re & (__m128i)im) : im, V{});
@@ -33,7 +34,7 @@ template <class V> __attribute__((noinline, cold)) Parts<Lane<V>> resized(V re, 
 template <class V> ZEQ_INLINE V phase(V re, V im) {
     using T = Lane<V>;
     V size = absolute(re) + absolute(im);
-    if (laneBits((size >= leastSize<T>) & (size <= mostSize<T>)) != (1 << lanes<T>) - 1) [[unlikely]] {
+    if (!all((size >= leastSize<T>) & (size <= mostSize<T>))) [[unlikely]] {
         auto [width, height] = resized(re, im);
         re = width, im = height;
     }
@@ -63,7 +64,7 @@ ZEQ_INLINE Vec<float> exactPhaseOf(const Parts<float>& z) {
     return withSignOf(z.im, narrow({angleOf(re.part[0], im.part[0]), angleOf(re.part[1], im.part[1])}));
 }
 
-// To within 0.07.
+// To within 0.0712.
 ZEQ_INLINE Vec<float> roughPhaseOf(const Parts<float>& z) {
     return withSignOf(z.im, (float)(precise::pi / 2) * (1 - z.re / (absolute(z.re) + absolute(z.im))));
 }

@@ -25,8 +25,6 @@ template <ZeqRoundMode mode> ZEQ_INLINE __m128i whole(Vec<Zeq64f> v) {
     return mode == ZEQ_ROUND_NEAR ? _mm_cvtpd_epi32((__m128d)v) : _mm_cvttpd_epi32((__m128d)v);
 }
 
-template <class V> ZEQ_INLINE V nanToZero(V v) { return (V)((__m128i)v & (__m128i)(v == v)); }
-
 // Where v is the limit, a positive number, or more. A NaN is so high where its sign counts and is clear.
 template <Nan nan, class F> ZEQ_INLINE auto reaches(Vec<F> v, F limit) {
     using Bits = Vec<std::conditional_t<sizeof(F) == 4, Zeq32s, Zeq64s>>;
@@ -37,7 +35,7 @@ template <Nan nan, class F> ZEQ_INLINE auto reaches(Vec<F> v, F limit) {
 // The processor turns whatever has no room in 32 bits, and every NaN, into the lowest integer. That suits
 // what is too low. What is too high is held back before, or mended behind where no float is the bound.
 template <class D, Nan nan, ZeqRoundMode mode, class F> ZEQ_INLINE __m128i toIntegers(Vec<F> v) {
-    if constexpr (nan == Zero && bottom<D> != 0) v = nanToZero(v);
+    if constexpr (nan == Zero && bottom<D> != 0) v = where(v == v, v);
     if constexpr (sizeof(F) == 4 && std::is_same_v<D, Zeq32s>)
         return whole<mode>(v) ^ (__m128i)reaches<nan, F>(v, 0x1p31f);
     else {
@@ -52,8 +50,7 @@ template <Nan nan, ZeqRoundMode mode> ZEQ_INLINE Vec<Zeq64s> toLongIntegers(Vec<
     __m128d whole = _mm_round_pd((__m128d)larger(v, splat(-0x1p63)), direction);
     // Up to 2^51 the integer shows in the lowest bits of a sum.
     const Vec<Zeq64f> shifter = splat(0x1.8p52);
-    Vec<Zeq64f> magnitude = (Vec<Zeq64f>)((__m128i)v & (__m128i)splat(highest<Zeq64s>));
-    if (_mm_movemask_pd((__m128d)(magnitude < 0x1p51)) == 3) [[likely]]
+    if (all(absolute(v) < 0x1p51)) [[likely]]
         return (Vec<Zeq64s>)((Vec<Zeq64f>)whole + shifter) - (Vec<Zeq64s>)shifter;
     // Beyond, a signed upper and an unsigned lower half are exact.
     __m128d upper = _mm_floor_pd(whole * 0x1p-32), lower = whole - upper * 0x1p32;

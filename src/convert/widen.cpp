@@ -2,6 +2,7 @@
 #include "blocks/cast.h"
 #include "blocks/check.h"
 #include "blocks/fpenv.h"
+#include "blocks/lanes.h"
 #include "blocks/map.h"
 
 namespace {
@@ -72,14 +73,11 @@ ZeqStatus zeqsConvert_64s64f(const Zeq64s* pSrc, Zeq64f* pDst, unsigned int len)
 ZeqStatus zeqsConvert_64f32f(const Zeq64f* pSrc, Zeq32f* pDst, int len) {
     ZEQ_REQUIRE_VECTORS(len, pSrc, pDst);
     ControlScope word(allMasked, allMasked);
-    Vec<Zeq64f> bounds = {3.402823466e38, -3.402823466e38};
-    __asm__("" : "+x"(bounds));  // rounded here and now, not by the compiler
-    const Vec<Zeq32f> single = (Vec<Zeq32f>)_mm_cvtpd_ps((__m128d)bounds);
-    const Vec<Zeq32f> high = (Vec<Zeq32f>)_mm_shuffle_ps((__m128)single, (__m128)single, 0x00);
-    const Vec<Zeq32f> low = (Vec<Zeq32f>)_mm_shuffle_ps((__m128)single, (__m128)single, 0x55);
-    mapBy<4>(pDst, len, [=](const Wide<Zeq64f, 2>& v) {
-        __m128 all = _mm_movelh_ps(_mm_cvtpd_ps((__m128d)v.part[0]), _mm_cvtpd_ps((__m128d)v.part[1]));
-        return larger(smaller((Vec<Zeq32f>)all, high), low);
-    }, pSrc);
+    Zeq64f most = 3.402823466e38, least = -most;
+    __asm__("" : "+x"(most), "+x"(least));  // rounded here and now, not by the compiler
+    auto rule = [high = splat((Zeq32f)most), low = splat((Zeq32f)least)](const Group<Zeq64f, 4>& v) {
+        return larger(smaller(narrow(v), high), low);
+    };
+    mapBy<4>(pDst, len, rule, pSrc);
     return ZEQ_OK;
 }

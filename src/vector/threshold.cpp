@@ -1,7 +1,5 @@
 // Thresholds on real elements. Which operand of a comparison comes first decides what becomes of NaNs
 // and of zeros of either sign.
-#include <limits>
-
 #include "blocks/bytes.h"
 #include "blocks/check.h"
 #include "blocks/fpenv.h"
@@ -37,9 +35,6 @@ template <class T> auto outsideTo(T low, T lowValue, T high, T highValue) {
     };
 }
 
-// The bits that hold the sign; integers have it in their order instead.
-template <class T> ZEQ_INLINE Vec<T> signBits() { return splat(T(-0.0)); }
-
 // Elements move toward zero, or away from it, to where their magnitude is the level.
 template <class T> auto magnitudeAtMost(T level) {
     const T lowest = level == 0 ? 0 : 0 - level;    // 0 leaves nothing but 0, never -0
@@ -47,8 +42,8 @@ template <class T> auto magnitudeAtMost(T level) {
 }
 template <class T> auto magnitudeAtLeast(T level) {
     return [l = splat(level)](Vec<T> x) {
-        if constexpr (T(0.5) != 0) {
-            __m128i sign = (__m128i)x & (__m128i)signBits<T>();
+        if constexpr (std::is_floating_point_v<T>) {
+            __m128i sign = (__m128i)x & (__m128i)splat(T(-0.0));
             return (Vec<T>)((__m128i)larger(magnitude(x), l) | sign);
         } else {
             return x >= 0 ? larger(x, l) : smaller(x, -l);

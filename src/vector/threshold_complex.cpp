@@ -28,8 +28,8 @@ template <class T> struct Level {
         using Word = std::conditional_t<sizeof(Real) == 4, Zeq32u, Zeq64u>;
         int exponent = int(bits<Word>(level) >> mantissaBits) & exponentMask;
         Real power = bits<Real>(Word(std::max(exponentMask - 1 - exponent, 1)) << mantissaBits);
-        scale = power - Vec<T>{};
-        square = level * power * (level * power) - Vec<T>{};
+        scale = splat(power);
+        square = splat(level * power * (level * power));
     }
 
     // The squared magnitude of each element, in the lanes of both its parts.

@@ -1,6 +1,4 @@
 // The cube root.
-#include <limits>
-
 #include "blocks/integers.h"
 #include "vmath/kernel.h"
 
@@ -12,7 +10,7 @@ struct Cbrt32f {
     // What is smaller loses digits on the way.
     ZEQ_INLINE auto regular(Vec<float> x) const {
         Vec<float> size = absolute(x);
-        return ((size >= 0x1p-100f) & (size <= std::numeric_limits<float>::max())) | (x == 0);
+        return ((size >= 0x1p-100f) & (size <= highest<float>)) | (x == 0);
     }
 
     ZEQ_INLINE Vec<float> fast(Vec<float> x) const {

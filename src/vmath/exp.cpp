@@ -1,5 +1,5 @@
 // The exponential.
-#include <limits>
+#include <math.h>
 
 #include "blocks/integers.h"
 #include "vmath/exp.h"
@@ -19,7 +19,7 @@ struct Exp32f {
     ZEQ_INLINE Vec<float> fast(Vec<float> x) const {
         constexpr auto ln2 = precise::split<float>(precise::ln2, 12);
         Vec<float> n = nearest(x * (float)(1 / precise::ln2)), r = x - n * ln2.high - n * ln2.low;
-        // The polynomial whose largest error for these r is least, 3e-9 of e^r, as Remez' exchange finds it.
+        // The polynomial whose largest error for these r is least, 4.3e-9 of e^r, as Remez' exchange finds it.
         Vec<float> q = (1.38144661e-3f * r + 8.36878043e-3f) * r + 4.16683942e-2f;
         q = (q * r + 0.166665201f) * r + 0.499999934f;
         Vec<float> y = q * (r * r) + r + 1;
@@ -44,7 +44,7 @@ struct Exp64f {
 
     ZEQ_INLINE VmathStatus special(double x, double* y) const {
         if (x - x != 0) return put(y, x < 0 ? 0 : x + x), 0;
-        if (x >= overflow) return put(y, __builtin_inf()), VMATH_OVERFLOW;
+        if (x >= overflow) return put(y, double(INFINITY)), VMATH_OVERFLOW;
         if (x <= zero) return put(y, 0.0), VMATH_UNDERFLOW;
         put(y, exponential(splat(x)).toward(x < 0 ? 0x1p-64 : 0x1p64));
         return x < -normal ? VMATH_UNDERFLOW : 0;
@@ -55,19 +55,18 @@ struct Exp64f {
 // there begin with a 0 and end with a saturated one.
 template <class T> struct ExpOfIntegers {
     static constexpr int size = sizeof(T) == 2 ? 16 : 28;
-    static constexpr T lowest = std::numeric_limits<T>::min(), highest = std::numeric_limits<T>::max();
     int first;
     double shift;
 
     explicit ExpOfIntegers(int scaleFactor) {
         constexpr auto ln2 = precise::split<double>(precise::ln2, 22);
-        first = std::clamp((int)((scaleFactor - 1.) * (double)precise::ln2) - 2, +lowest, highest - size + 1);
+        first = std::clamp((int)((scaleFactor - 1.) * (double)precise::ln2) - 2, (int)lowest<T>, highest<T> - size + 1);
         shift = std::clamp(first - scaleFactor * ln2.high - scaleFactor * ln2.low, -600., 600.);
     }
     // The results for first + n, in the lower lanes.
     ZEQ_INLINE Vec<Zeq32s> at(Vec<double> n) const {
-        Vec<double> x = n + shift, y = exponential(x, n - x + shift).normal() + 0.5, most = splat(highest + 0.);
-        return (Vec<Zeq32s>)_mm_cvttpd_epi32((y < most ? y : most));
+        Vec<double> x = n + shift, y = exponential(x, n - x + shift).normal() + 0.5, most = splat(highest<T> + 0.);
+        return (Vec<Zeq32s>)_mm_cvttpd_epi32(smaller(y, most));
     }
 };
 

@@ -1,4 +1,6 @@
 // The hyperbolic sine and cosine: half of e^|x| and half of e^-|x|, one less or plus the other.
+#include <math.h>
+
 #include "vmath/exp.h"
 
 namespace {
@@ -8,7 +10,7 @@ using namespace zeq;
 template <bool sine> struct Hyperbolic {
     static constexpr double overflow = 0x1.633ce8fb9f87ep+9;
 
-    // Farther out e^-|x| is denormal, and counts for nothing.
+    // Farther out e^-|x| counts for nothing, and soon is denormal.
     ZEQ_INLINE auto regular(Vec<double> x) const { return absolute(x) < 700; }
 
     ZEQ_INLINE Vec<double> fast(Vec<double> x) const {
@@ -29,7 +31,7 @@ template <bool sine> struct Hyperbolic {
     ZEQ_INLINE VmathStatus special(double x, double* y) const {
         Vec<double> size = absolute(splat(x)), result = size + size;        // an infinity or a NaN
         bool finite = x - x == 0, large = size[0] >= overflow;
-        if (finite) result = splat(large ? __builtin_inf() : halved(exponential(size)).toward(0x1p64));
+        if (finite) result = splat(large ? INFINITY : halved(exponential(size)).toward(0x1p64));
         put(y, (sine ? withSignOf(splat(x), result) : result)[0]);
         return finite && large ? VMATH_OVERFLOW : 0;
     }

@@ -52,12 +52,6 @@ public:
     void operator=(const VmathControl&) = delete;
 };
 
-// One bit for each lane of a comparison.
-template <class Mask> ZEQ_INLINE unsigned laneBits(Mask mask) {
-    if constexpr (sizeof(mask[0]) == 4) return _mm_movemask_ps((__m128)mask);
-    else return _mm_movemask_pd((__m128d)mask);
-}
-
 template <class Function, class S, class... D>
 __attribute__((noinline, cold)) VmathStatus vmathSpecials(const Function& f, const S* x, unsigned lanes,
                                                           VmathStatus status, D*... dst) {
@@ -111,9 +105,9 @@ template <class Single, class Double> struct Widened : Single {
 };
 
 // The record of a function whose variants are these, of whatever type is declared.
-template <class LA, class HA = LA, class EP = LA> struct VmathVariants {
+template <class LA, class HA = LA> struct VmathVariants {
     template <class S, class... D> constexpr operator VmathFunctionRecord<const S*, D*...>() const {
-        return {kernel<LA, S, D...>, kernel<HA, S, D...>, kernel<EP, S, D...>};
+        return {kernel<LA, S, D...>, kernel<HA, S, D...>};
     }
 
 private:

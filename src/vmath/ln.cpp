@@ -1,4 +1,6 @@
 // The natural logarithm.
+#include <math.h>
+
 #include "blocks/integers.h"
 #include "vmath/ln.h"
 
@@ -6,14 +8,14 @@ namespace {
 
 using namespace zeq;
 
-// Whatever is no positive normal number.
+// What becomes of all but positive normal numbers, in either type.
 template <class T> struct Ln {
     ZEQ_INLINE auto regular(Vec<T> x) const { return isPositiveNormal<T>(x); }
 
     ZEQ_INLINE VmathStatus special(T x, T* y) const {
-        if (x == 0) return put(y, -std::numeric_limits<T>::infinity()), VMATH_SINGULARITY;
-        if (x < 0) return put(y, -std::numeric_limits<T>::quiet_NaN()), VMATH_DOMAIN;
-        if (!(x < std::numeric_limits<T>::infinity())) return put(y, x + x), 0;
+        if (x == 0) return put(y, T(-INFINITY)), VMATH_SINGULARITY;
+        if (x < 0) return put(y, T(-NAN)), VMATH_DOMAIN;
+        if (!(x < T(INFINITY))) return put(y, x + x), 0;
         return put(y, (T)logarithm(splat(x * 0x1p60), splat(-60.)).rounded()[0]), 0;
     }
 };
@@ -34,7 +36,7 @@ struct Ln32f : Ln<float> {
 // What the first element without a logarithm says.
 template <class T> ZeqStatus firstWithoutLogarithm(const T* src, int len) {
     int i = 0;
-    while (i <= len - lanes<T> && _mm_testz_si128((__m128i)(load(src + i) < 1), _mm_set1_epi8(-1))) i += lanes<T>;
+    while (i <= len - lanes<T> && !any(load(src + i) < 1)) i += lanes<T>;
     for (; i < len; i++)
         if (T x = get(src + i); x <= 0) return x == 0 ? +ZEQ_WARN_LOG_OF_ZERO : +ZEQ_WARN_LOG_OF_NEGATIVE;
     return ZEQ_OK;

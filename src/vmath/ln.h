@@ -1,6 +1,8 @@
 // The logarithm of doubles in two parts, for the functions that are made of it.
 #pragma once
 
+#include <math.h>
+
 #include <bit>
 #include <limits>
 
@@ -11,15 +13,14 @@ namespace zeq {
 
 // first <= x < end, where first is not negative, in one comparison.
 template <class T> ZEQ_INLINE auto isBetween(Vec<T> x, T first, T end) {
-    constexpr T lowest = std::numeric_limits<T>::min();
-    return (Vec<T>)((Vec<std::make_unsigned_t<T>>)x - first + lowest) < end - first + lowest;
+    return (Vec<T>)((Vec<std::make_unsigned_t<T>>)x - first + lowest<T>) < end - first + lowest<T>;
 }
 
 // For positive numbers the order of the floats is that of their bits.
 template <class T> ZEQ_INLINE auto isPositiveNormal(Vec<T> x) {
     using Bits = std::conditional_t<sizeof(T) == 4, Zeq32s, Zeq64s>;
     return isBetween<Bits>((Vec<Bits>)x, std::bit_cast<Bits>(std::numeric_limits<T>::min()),
-                           std::bit_cast<Bits>(std::numeric_limits<T>::infinity()));
+                           std::bit_cast<Bits>(T(INFINITY)));
 }
 
 constexpr Zeq64s fractionBits = (1ll << 52) - 1;

@@ -1,4 +1,6 @@
 // Powers with one exponent for the whole vector: e^(b ln x), with ln x and the product in two doubles each.
+#include <math.h>
+
 #include "vmath/exp.h"
 #include "vmath/ln.h"
 
@@ -6,13 +8,13 @@ namespace {
 
 using namespace zeq;
 
-// A sum of two doubles, the second much the smaller.
-struct Sum {
+// A number as the sum of two doubles, the second much the smaller.
+struct DoubleDouble {
     Vec<double> high, low;
 };
 
 // a + b without an error, where a is 0 or the larger one.
-ZEQ_INLINE Sum add(Vec<double> a, Vec<double> b) {
+ZEQ_INLINE DoubleDouble add(Vec<double> a, Vec<double> b) {
     Vec<double> sum = a + b;
     return {sum, a - sum + b};
 }
@@ -21,7 +23,6 @@ ZEQ_INLINE Sum add(Vec<double> a, Vec<double> b) {
 ZEQ_INLINE Vec<double> leading(Vec<double> x) { return (Vec<double>)((Vec<Zeq64s>)x & ~0x7FFFFFFll); }
 
 class PowScalar {
-    static constexpr double infinity = __builtin_inf();
     double b;
     bool whole, odd;
 
@@ -33,10 +34,10 @@ public:
           odd(whole && nearest(splat(b / 2))[0] != b / 2) {}
 
     // b ln x for positive normal numbers; for others x comes multiplied and with the exponent for that.
-    template <class... Exponent> ZEQ_INLINE Sum logarithm(Vec<double> x, Exponent... exponent) const {
+    template <class... Exponent> ZEQ_INLINE DoubleDouble logarithm(Vec<double> x, Exponent... exponent) const {
         Logarithm ln = zeq::logarithm(x, exponent...);
         Vec<double> u = ln.uHigh + ln.uLow;
-        Sum first = add(ln.high, -0.5 * ln.uHigh * ln.uHigh), second = add(first.high, ln.uLow);
+        DoubleDouble first = add(ln.high, -0.5 * ln.uHigh * ln.uHigh), second = add(first.high, ln.uLow);
         Vec<double> low = first.low + second.low + ln.low - (ln.uHigh + 0.5 * ln.uLow) * ln.uLow +
                           ln.series<3, 9>() * (u * u * u);
         Vec<double> factor = splat(b), factorTop = leading(factor), top = leading(second.high);
@@ -48,7 +49,7 @@ public:
     }
 
     ZEQ_INLINE Vec<double> fast(Vec<double> x) const {
-        Sum power = logarithm(x);
+        DoubleDouble power = logarithm(x);
         return exponential(power.high, power.low).normal();
     }
 
@@ -56,14 +57,14 @@ public:
         double size = absolute(splat(x))[0], result;
         if (b == 0 || x == 1) return put(y, 1.), 0;
         if (x != x || b != b) return put(y, x + b), 0;
-        if (x < 0 && size < infinity && !whole) return put(y, -__builtin_nan("")), VMATH_DOMAIN;
-        if (size == 0 || size == infinity) {
-            result = (size == 0) == (b < 0) ? infinity : 0;
+        if (x < 0 && size < INFINITY && !whole) return put(y, double(-NAN)), VMATH_DOMAIN;
+        if (size == 0 || size == INFINITY) {
+            result = (size == 0) == (b < 0) ? INFINITY : 0;
         } else {
             bool small = size < 1;
-            Sum power = logarithm(splat(small ? size * 0x1p60 : size), splat(small ? -60. : 0.));
+            DoubleDouble power = logarithm(splat(small ? size * 0x1p60 : size), splat(small ? -60. : 0.));
             double high = power.high[0];
-            result = high > 710    ? infinity
+            result = high > 710    ? INFINITY
                      : high < -746 ? 0
                                    : exponential(power.high, power.low).toward(high < 0 ? 0x1p-64 : 0x1p64);
         }
@@ -78,4 +79,4 @@ VmathStatus power(const Zeq64f* pSrc, double b, Zeq64f* pDst, int len) {
 
 }  // namespace
 
-const VmathPower zeq::VmathPowScalar_64f = {power, power, power};
+const VmathPower zeq::VmathPowScalar_64f = {power, power};

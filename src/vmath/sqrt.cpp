@@ -18,7 +18,7 @@ template <class S, class D> ZeqStatus integerRoot(const S* src, D* dst, int len,
     NearestScope scope;
 
     // At the one end all results are 0, at the other saturated from 1 on.
-    double factor = scaling(scaleFactor, std::is_signed_v<D> ? -15 : -16, 17);
+    double factor = scaling(scaleFactor, isSigned<D> ? -15 : -16, 17);
     Vec<Zeq32s> signs = {};
     auto write = [&](auto rootOf) {
         mapBy<4>(dst, len, [&](Vec<S> v) {

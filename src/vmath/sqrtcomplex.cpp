@@ -1,6 +1,8 @@
 // The principal square root of complex numbers. Its larger part is sqrt((|x| + |x + iy|) / 2), the other
 // |y| over twice that. The larger is the real part unless x is negative; the imaginary part has the sign
 // of y, where -0 counts as positive.
+#include <math.h>
+
 #include "blocks/integers.h"
 #include "blocks/order.h"
 #include "blocks/parts.h"
@@ -12,7 +14,7 @@ using namespace zeq;
 
 template <class C> struct SqrtComplex {
     using T = Part<C>;
-    static constexpr int N = 32 / sizeof(C);
+    static constexpr int N = lanes<T>;
     static constexpr bool single = sizeof(T) == 4, keepsFlags = true;
 
     // Where the squares of both parts are normal numbers, or too small to count.
@@ -32,7 +34,7 @@ template <class C> struct SqrtComplex {
     // The larger part of the others comes in between by a power of 4.
     ZEQ_INLINE VmathStatus special(C z, C* y) const {
         Vec<T> re = splat(z.re), im = splat(z.im), size = larger(absolute(re), absolute(im));
-        if (absolute(im)[0] == __builtin_inf()) return put(y, {absolute(im)[0], z.im}), 0;
+        if (absolute(im)[0] == INFINITY) return put(y, {absolute(im)[0], z.im}), 0;
         constexpr T down = single ? 0x1p-33 : 0x1p-257, up = single ? 0x1p50 : 0x1p300;
         T factor = size[0] > 1 ? down : up;
         auto root = rootOf(re, im, largerPart(re * factor * factor, im * factor * factor) / factor).part[0];
@@ -71,10 +73,7 @@ ZEQ_INLINE Parts<Zeq32s> unscaledRoot(Vec<Zeq32s> re, Vec<Zeq32s> square) {
 ZEQ_INLINE Parts<Zeq32s> scaledRoot(Vec<Zeq32s> re, Vec<Zeq32s> square, double factor) {
     // 2^31 looks negative, and what saturates has to fit 32 bits.
     Group<double, 4> size = eachPart(toDoubles(square), [](Vec<double> x) { return root(absolute(x)); });
-    auto rootOf = [=](Vec<double> sum) {
-        Vec<double> y = root(sum * factor);
-        return y < 0x1p16 ? y : 0x1p16;
-    };
+    auto rootOf = [=](Vec<double> sum) { return smaller(root(sum * factor), splat(0x1p16)); };
     Group<double, 4> x = toDoubles(re);
     return {toIntegers({rootOf(size.part[0] + x.part[0]), rootOf(size.part[1] + x.part[1])}),
             toIntegers({rootOf(size.part[0] - x.part[0]), rootOf(size.part[1] - x.part[1])})};
@@ -87,8 +86,7 @@ ZeqStatus integerRoot(const Zeq16sc* src, Zeq16sc* dst, int len, int scaleFactor
         mapBy<4>(dst, len, [=](Vec<Zeq16sc> v) {
             Vec<Zeq32s> z = (Vec<Zeq32s>)v, negative = z >> 31;
             auto [re, im] = rootOf(z << 16 >> 16, (Vec<Zeq32s>)_mm_madd_epi16((__m128i)v, (__m128i)v));
-            __m128i packed = _mm_packs_epi32((__m128i)re, (__m128i)((im ^ negative) - negative));
-            return (Vec<Zeq16sc>)_mm_unpacklo_epi16(packed, _mm_srli_si128(packed, 8));
+            return join(saturated<Zeq16s>(re), saturated<Zeq16s>((im ^ negative) - negative)).part[0];
         }, src);
     };
     // From factor 9 on everything is 0, and from -24 down saturated.

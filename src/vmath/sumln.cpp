@@ -1,6 +1,8 @@
 // Sums of logarithms, with one logarithm for a whole block: that of the product of the elements, whose
 // exponents are added up aside.
-#include "blocks/integers.h"
+#include <math.h>
+
+#include "blocks/cast.h"
 #include "vmath/ln.h"
 
 namespace {
@@ -34,7 +36,7 @@ public:
     }
 
     // Whether all elements were positive normal numbers.
-    bool isRegular() const { return laneBits(regular) == 15; }
+    bool isRegular() const { return all(regular); }
 
     double logarithm() const {
         double power = exponent[0] + exponent[1] + exponent[2] + exponent[3] - 4 * 1023 * steps;
@@ -62,10 +64,10 @@ __attribute__((noinline)) bool isDecided(const S* src, int len, double* sum, Zeq
     for (int i = 0; i < len; i++) {
         double x = get(src + i);
         bool negative = std::bit_cast<Zeq64s>(x) < 0;           // -0 as well
-        if (negative) return *sum = -__builtin_nan(""), *status = ZEQ_WARN_LOG_OF_NEGATIVE, true;
-        if (x == 0) return *sum = -__builtin_inf(), *status = ZEQ_WARN_LOG_OF_ZERO, true;
-        if (x != x) return *sum = __builtin_nan(""), true;
-        if (x == __builtin_inf()) *sum = x, x = 1;
+        if (negative) return *sum = -NAN, *status = ZEQ_WARN_LOG_OF_NEGATIVE, true;
+        if (x == 0) return *sum = -INFINITY, *status = ZEQ_WARN_LOG_OF_ZERO, true;
+        if (x != x) return *sum = NAN, true;
+        if (x == INFINITY) *sum = x, x = 1;
         // A denormal is the product of two normal numbers.
         double up = x < std::numeric_limits<double>::min() ? 0x1p60 : 1;
         product.multiply({Vec<double>{x * up, 1 / up}, splat(1.)});

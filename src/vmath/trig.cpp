@@ -1,8 +1,6 @@
 // Sine, cosine, and both at once.
-#include <limits>
-
 #include "vmath/kernel.h"
-#include "vmath/trig.h"
+#include "vmath/precise_pi.h"
 
 namespace {
 
@@ -132,7 +130,7 @@ template <class V> struct Both {
 template <class V> ZEQ_INLINE V unlessZero(V x, V sine) { return x == 0 ? x : sine; }
 
 template <bool accurate> ZEQ_INLINE Both<Vec<double>> bothOf(Vec<double> x) {
-    Angle angle = laneBits(absolute(x) < nearLimit) == 3 ? nearAngle(x) : middleAngle(x);
+    Angle angle = all(absolute(x) < nearLimit) ? nearAngle(x) : middleAngle(x);
     SineAt<accurate> sineAt(angle);
     return {unlessZero(x, sineAt(0)), sineAt(Rows::quarter)};
 }
@@ -143,7 +141,7 @@ template <class T, double limit> struct Elements {
 
     ZEQ_INLINE VmathStatus special(T x, T* sine, T* cosine) const {
         double size = absolute(splat((double)x))[0];
-        if (!(size <= std::numeric_limits<double>::max())) {
+        if (!(size <= highest<double>)) {
             put(sine, x - x), put(cosine, x - x);
             return x != x ? 0 : VMATH_DOMAIN;
         }

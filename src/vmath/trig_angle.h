@@ -1,9 +1,8 @@
 // The angle of a vector, for the arctangent and the phases of complex numbers.
 #pragma once
 
-#include "blocks/scale.h"
 #include "vmath/kernel.h"
-#include "vmath/trig.h"
+#include "vmath/precise_pi.h"
 
 namespace zeq {
 
@@ -20,13 +19,10 @@ constexpr double atanSeries64f[] = {
 // ones so that few steps wait for each other.
 template <int from = 0, int step = 1, class V, class T, int n>
 ZEQ_INLINE V polynomial(V x, const T (&factor)[n]) {
-    if constexpr (from + step >= n) return V{} + factor[from];
+    if constexpr (from + step >= n) return splat(factor[from]);
     else return polynomial<from, 2 * step>(x * x, factor) +
                 polynomial<from + step, 2 * step>(x * x, factor) * x;
 }
-
-// v where the comparison holds, elsewhere 0.
-template <class Mask, class V> ZEQ_INLINE V where(Mask mask, V v) { return (V)((Mask)v & mask); }
 
 // `right` where the sign of x is clear, `left` where it is set.
 ZEQ_INLINE Vec<float> bySignOf(Vec<float> x, Vec<float> right, Vec<float> left) {
@@ -57,7 +53,7 @@ template <class V> ZEQ_INLINE V angleOf(V x, V y) {
     // The axis or diagonal, in eighths of a turn: to the right one for each of the two that is not far, to the
     // left what remains of four. The signs are such that an angle of 0 is +0 in every rounding mode.
     constexpr precise::PiParts<T, 2> eighth(0.25, std::numeric_limits<T>::digits - 3);
-    const V one = V{} + eighth[0];
+    const V one = splat(eighth[0]);
     V right = where(nearY, one) + where(~nearX, one), base = bySignOf(x, right, 4 * one - right);
     return base - (base * (-eighth[1] / eighth[0]) - more - u);
 }

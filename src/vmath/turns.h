@@ -2,7 +2,7 @@
 #pragma once
 
 #include "blocks/lanes.h"
-#include "vmath/trig.h"
+#include "vmath/precise_pi.h"
 
 namespace zeq {
 
