@@ -105,9 +105,9 @@ template <class Single, class Double> struct Widened : Single {
 };
 
 // The record of a function whose variants are these, of whatever type is declared.
-template <class LA, class HA = LA> struct VmathVariants {
+template <class LA, class HA = LA, class EP = LA> struct VmathVariants {
     template <class S, class... D> constexpr operator VmathFunctionRecord<const S*, D*...>() const {
-        return {kernel<LA, S, D...>, kernel<HA, S, D...>};
+        return {kernel<LA, S, D...>, kernel<HA, S, D...>, kernel<EP, S, D...>};
     }
 
 private:

@@ -79,4 +79,4 @@ VmathStatus power(const Zeq64f* pSrc, double b, Zeq64f* pDst, int len) {
 
 }  // namespace
 
-const VmathPower zeq::VmathPowScalar_64f = {power, power};
+const VmathPower zeq::VmathPowScalar_64f = {power, power, power};

@@ -2,8 +2,8 @@
 //
 //     zeq::VmathSinHA_64f(angles, angles, len);
 //
-// Each function exists in two variants, HA (of higher accuracy) and LA (of lower accuracy, and faster), which
-// may be one and the same kernel. The destination may be the source; any address and length will do. Results
+// Each function exists in three variants, HA (the most accurate), LA and EP (the fastest), which may be
+// one and the same kernel. The destination may be the source; any address and length will do. Results
 // follow the caller's SSE rounding mode; no exception traps, whatever the caller's masks.
 #pragma once
 
@@ -24,7 +24,7 @@ enum {
 // The kernels of one function. Arguments are what comes before the length.
 template <class... Arguments> struct VmathFunctionRecord {
     using Kernel = VmathStatus(Arguments..., int len);
-    Kernel *kernelLA, *kernelHA;
+    Kernel *kernelLA, *kernelHA, *kernelEP;
 };
 template <class T> using VmathUnary = VmathFunctionRecord<const T*, T*>;
 using VmathPower = VmathFunctionRecord<const Zeq64f*, double, Zeq64f*>;
@@ -37,7 +37,8 @@ using VmathPower = VmathFunctionRecord<const Zeq64f*, double, Zeq64f*>;
 #define VMATH_FUNCTION(name, code, Record, parameters, ...)                                 \
     extern const Record Vmath##name##_##code __attribute__((visibility("hidden")));         \
     VMATH_VARIANT(name, LA, code, parameters, __VA_ARGS__)                                  \
-    VMATH_VARIANT(name, HA, code, parameters, __VA_ARGS__)
+    VMATH_VARIANT(name, HA, code, parameters, __VA_ARGS__)                                  \
+    VMATH_VARIANT(name, EP, code, parameters, __VA_ARGS__)
 #define VMATH_UNARY(name, code)                                                             \
     VMATH_FUNCTION(name, code, VmathUnary<Zeq##code>,                                       \
                    (const Zeq##code* pSrc, Zeq##code* pDst, int len), pSrc, pDst, len)
