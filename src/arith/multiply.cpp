@@ -80,7 +80,7 @@ ZeqStatus zeqsMul_16s32f(const Zeq16s* pSrc1, const Zeq16s* pSrc2, Zeq32f* pDst,
     ZEQ_REQUIRE_VECTORS(len, pSrc1, pSrc2, pDst);
     mapBy<8>(pDst, len, [](auto a, auto b) {
         auto [low, high] = product<Zeq16s>(a, b).part;
-        return Wide<Zeq32f, 2>{_mm_cvtepi32_ps((__m128i)low), _mm_cvtepi32_ps((__m128i)high)};
+        return Wide<Zeq32f, 2>{toFloats(low), toFloats(high)};
     }, pSrc1, pSrc2);
     return ZEQ_OK;
 }
