@@ -72,7 +72,8 @@ ZEQAPI(ZeqStatus, zeqsResamplePolyphase_32f, (const Zeq32f* pSrc, int len, Zeq32
 // The same for a ratio of two whole numbers, ten times as fast: a filter of len samples, rounded up to a multiple
 // of 4, for each place where a result can stand. There are as many as outRate is without a common divisor of both
 // rates. GetSize gives both numbers as *pLen and *pHeight. Half of *pLen elements must be there before the one at
-// *pTime, and behind the len elements from there on. ZEQ_HINT_ACCURATE adds up in double precision.
+// *pTime, and behind the len elements from there on. This filter grows no longer for lower rates: give it inRate /
+// outRate times as many samples there. ZEQ_HINT_ACCURATE adds up in double precision.
 typedef struct ResamplePolyphaseFixedSpec ResamplePolyphaseFixedSpec;
 
 ZEQAPI(ZeqStatus, zeqsResamplePolyphaseFixedGetSize_16s, (int inRate, int outRate, int len, int* pSize,

@@ -36,7 +36,7 @@ ZEQAPI(ZeqStatus, zeqsSqrt_16s_Sfs, (const Zeq16s* pSrc, Zeq16s* pDst, int len, 
 ZEQAPI(ZeqStatus, zeqsSqrt_16s_ISfs, (Zeq16s* pSrcDst, int len, int scaleFactor));
 ZEQAPI(ZeqStatus, zeqsSqrt_32s16s_Sfs, (const Zeq32s* pSrc, Zeq16s* pDst, int len, int scaleFactor));
 
-// The cube root has the sign of the element. Error of 32f: 0.51.
+// The cube root has the sign of the element. Error of 32f: 0.51. A few integer results are off by 1.
 ZEQAPI(ZeqStatus, zeqsCubrt_32f, (const Zeq32f* pSrc, Zeq32f* pDst, int len));
 ZEQAPI(ZeqStatus, zeqsCubrt_32s16s_Sfs, (const Zeq32s* pSrc, Zeq16s* pDst, int len, int scaleFactor));
 

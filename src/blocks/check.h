@@ -40,6 +40,9 @@ constexpr bool isLength(int len, const T*...) {
     return len >= 1 && (size_t)len <= SIZE_MAX / std::max({sizeof(T)...});
 }
 
+// The same for vectors that are longer than the call's length.
+template <class T> constexpr bool fitsMemory(Zeq64u elements) { return elements <= SIZE_MAX / sizeof(T); }
+
 // A single result beside vectors: to isLength(), a vector of bytes.
 template <class T> const char* single(const T* result) { return (const char*)result; }
 

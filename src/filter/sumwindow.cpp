@@ -47,7 +47,7 @@ template <class T> void sumLong(const T* src, float* dst, int len, int maskSize)
 
 template <class T> ZeqStatus sumWindow(const T* pSrc, float* pDst, int len, int maskSize) {
     ZEQ_REQUIRE_VECTORS(len, pSrc, pDst);
-    ZEQ_REQUIRE(maskSize >= 1, ZEQ_ERR_MASK_SIZE);
+    ZEQ_REQUIRE(maskSize >= 1 && fitsMemory<T>((Zeq64u)len + maskSize - 1), ZEQ_ERR_MASK_SIZE);
     (maskSize <= shortMask<T> ? sumShort<T> : sumLong<T>)(pSrc, pDst, len, maskSize);
     return ZEQ_OK;
 }

@@ -132,6 +132,10 @@ TEST(SumWindow, AddsWhatTheWindowHolds) {
     check(Zeq8u{}, zeqsSumWindow_8u32f, {1, 2, 7, 100, 512});
     check(Zeq16s{}, zeqsSumWindow_16s32f, {1, 2, 7, 100, 512, 513, 4000});
 
+    Zeq16s x[1];
+    Zeq32f y[3];
+    EXPECT_EQ(zeqsSumWindow_16s32f(x, y, 3, INT32_MAX), ZEQ_ERR_MASK_SIZE);     // more than memory holds
+
     // The longest sums of 32 bits, and longer ones.
     for (int maskSize : {65535, 65536, 200000}) {
         std::vector<Zeq16s> x(maskSize + 9, -32768);

@@ -190,6 +190,18 @@ TEST(Resample, FiltersOfRatios) {
     }
 }
 
+// Rows so far apart that their places would wrap round.
+TEST(Resample, RefusesRowsThatNoMemoryHolds) {
+    int size, len, height;
+    zeqsResamplePolyphaseFixedGetSize_32f(2, 5, 8, &size, &len, &height, ZEQ_HINT_FAST);
+    std::vector<Zeq8u> block(size);
+    auto spec = (ResamplePolyphaseFixedSpec*)block.data();
+    ASSERT_EQ(zeqsResamplePolyphaseFixedInit_32f(2, 5, 8, 0.9f, 5, spec, ZEQ_HINT_FAST), ZEQ_OK);
+    std::vector<Zeq32f> row(len + 4);
+    EXPECT_EQ(zeqsResamplePolyphaseGetFixedFilter_32f(row.data(), 1 << 29, 3, spec), ZEQ_ERR_LENGTH);
+    EXPECT_EQ(zeqsResamplePolyphaseSetFixedFilter_32f(row.data(), 1 << 29, 3, spec), ZEQ_ERR_LENGTH);
+}
+
 // Specs in memory that nothing guards, for functions with these names.
 #define SPEC(type, name, ...)                                                          \
     std::vector<Zeq64f> name##Block(1 << 12);                                          \

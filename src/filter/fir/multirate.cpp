@@ -207,7 +207,7 @@ ZeqStatus filter(const S* pSrc, S* pDst, int numIters, FIRMRSpec* pSpec, const S
     ZEQ_REQUIRE(spec.id == filterId<T>(FilterKind::multiRate), ZEQ_ERR_SPEC);
     const int larger = std::max(spec.up, spec.down);
     ZEQ_REQUIRE((std::is_same_v<S, T>) || larger <= 16384 / (int)sizeof(T), ZEQ_ERR_RATE_FACTOR);
-    ZEQ_REQUIRE((Zeq64u)numIters * larger <= SIZE_MAX / sizeof(S), ZEQ_ERR_LENGTH);
+    ZEQ_REQUIRE(fitsMemory<S>((Zeq64u)numIters * larger), ZEQ_ERR_LENGTH);
     filterStream<T>(MultiRate<T>{spec}, pSrc, pDst, numIters, pDlySrc, pDlyDst, pBuf);
     return ZEQ_OK;
 }

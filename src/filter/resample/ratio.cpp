@@ -338,6 +338,7 @@ ZeqStatus withRows(T* rows, int step, int height, const ResamplePolyphaseFixedSp
     ZEQ_REQUIRE(spec.isValid(), ZEQ_ERR_SPEC);
     ZEQ_REQUIRE(height <= spec.outRate, ZEQ_ERR_LENGTH);
     const int len = std::min(spec.tapsLen() + 4, step);
+    ZEQ_REQUIRE(fitsMemory<T>((Zeq64u)(height - 1) * step + len), ZEQ_ERR_LENGTH);
     for (int place = 0; place < height; place++, rows += step)
         for (int i = 0; i < len; i++) {
             if (spec.isRounded()) copy(spec.row<Zeq16s>(place)[i], rows + i);
