@@ -122,7 +122,7 @@ template <int N, class T> ZEQ_INLINE void storeGroup(T* p, Group<T, N> group) {
         for (const auto& v : group.part) store(p, v), p += lanes<T>;
     if constexpr (bytes == 16) store(p, group);
     if constexpr (bytes == 12) put((int*)p + 2, _mm_extract_epi32((__m128i)group, 2));
-    if constexpr (bytes == 12 || bytes == 8) _mm_storel_epi64((__m128i*)p, (__m128i)group);
+    if constexpr (bytes == 12 || bytes == 8) put((double*)p, ((__m128d)group)[0]);
     if constexpr (bytes == 4) put((int*)p, _mm_cvtsi128_si32((__m128i)group));
     if constexpr (bytes == 2) put((Zeq16u*)p, (Zeq16u)_mm_cvtsi128_si32((__m128i)group));
 }
@@ -232,7 +232,7 @@ template <int N, class T> ZEQ_INLINE Group<T, N> loadEnds(const T* p, int count)
             group.part[i] = load(p + i * lanes<T>), group.part[half + i] = load(last + i * lanes<T>);
         return group;
     }
-    if constexpr (bytes == 16) return (Vec<T>)_mm_loadh_pd(_mm_load_sd((const double*)p), (const double*)last);
+    if constexpr (bytes == 16) return (Vec<T>)_mm_loadh_pd((__m128d)loadGroup<N / 2>(p), (const double*)last);
     if constexpr (bytes == 8)
         return (Vec<T>)_mm_unpacklo_epi32((__m128i)loadGroup<N / 2>(p), (__m128i)loadGroup<N / 2>(last));
     if constexpr (bytes == 4)
@@ -249,7 +249,7 @@ template <int N, class T> ZEQ_INLINE void storeEnds(T* p, Group<T, N> group, int
             store(p + i * lanes<T>, group.part[i]), store(last + i * lanes<T>, group.part[half + i]);
     } else {
         storeGroup<N / 2>(p, group);
-        if constexpr (bytes == 16) _mm_storeh_pd((double*)last, (__m128d)group);
+        if constexpr (bytes == 16) put((double*)last, ((__m128d)group)[1]);
         else storeGroup<N / 2>(last, (Vec<T>)_mm_srli_si128((__m128i)group, bytes / 2));
     }
 }
