@@ -116,13 +116,16 @@ template <int N, class T> ZEQ_INLINE Group<T, N> loadGroup(const T* p) {
     if constexpr (bytes == 2) return (Vec<T>)_mm_cvtsi32_si128(get((const Zeq16u*)p));
 }
 
+// The lower half of a register. (As integers, it would take the way through two others.)
+template <class V> ZEQ_INLINE void storeHalf(void* p, V v) { put((double*)p, ((__m128d)v)[0]); }
+
 template <int N, class T> ZEQ_INLINE void storeGroup(T* p, Group<T, N> group) {
     constexpr int bytes = N * sizeof(T);
     if constexpr (bytes > 16)
         for (const auto& v : group.part) store(p, v), p += lanes<T>;
     if constexpr (bytes == 16) store(p, group);
     if constexpr (bytes == 12) put((int*)p + 2, _mm_extract_epi32((__m128i)group, 2));
-    if constexpr (bytes == 12 || bytes == 8) put((double*)p, ((__m128d)group)[0]);
+    if constexpr (bytes == 12 || bytes == 8) storeHalf(p, group);
     if constexpr (bytes == 4) put((int*)p, _mm_cvtsi128_si32((__m128i)group));
     if constexpr (bytes == 2) put((Zeq16u*)p, (Zeq16u)_mm_cvtsi128_si32((__m128i)group));
 }
@@ -151,8 +154,8 @@ __attribute__((noinline, regparm(3))) inline void storeBytes(void* p, __m128i v,
     if (n >= 8) {
         __m128i count = _mm_cvtsi32_si128(8 * (n - 8)), rest = _mm_cvtsi32_si128(8 * (16 - n));
         __m128i end = _mm_or_si128(_mm_srl_epi64(v, count), _mm_sll_epi64(_mm_srli_si128(v, 8), rest));
-        _mm_storel_epi64((__m128i*)p, v);
-        _mm_storel_epi64((__m128i*)((char*)p + n - 8), end);
+        storeHalf(p, v);
+        storeHalf((char*)p + n - 8, end);
     } else if (n >= 4) {
         __m128i end = _mm_srl_epi64(v, _mm_cvtsi32_si128(8 * (n - 4)));
         to(0, _mm_cvtsi128_si32(v));
@@ -208,7 +211,7 @@ template <int N, class T> ZEQ_INLINE void storeFirst(T* p, Group<T, N> group, in
     } else if constexpr (sizeof(T) >= 4) {
         const bool single = sizeof(T) == 4 && count == 1;
         if (single) put((int*)p, _mm_cvtsi128_si32((__m128i)group));
-        else _mm_storel_epi64((__m128i*)p, (__m128i)group);
+        else storeHalf(p, group);
         if (sizeof(T) == 4 && count == 3) put((int*)p + 2, _mm_extract_epi32((__m128i)group, 2));
     } else {
         storeBytes(p, (__m128i)group, count * sizeof(T));
