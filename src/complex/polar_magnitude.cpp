@@ -1,8 +1,8 @@
 // Magnitudes, of complex elements or of separate parts.
 #include "blocks/integers.h"
 #include "blocks/order.h"
-#include "convert/complex.h"
-#include "convert/power.h"
+#include "complex/forms.h"
+#include "complex/power.h"
 #include "vmath/vmath.h"
 
 namespace {

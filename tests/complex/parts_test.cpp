@@ -1,5 +1,5 @@
 // Real and imaginary parts, and squared magnitudes.
-#include "convert/complex.h"
+#include "complex/complex.h"
 
 namespace {
 

@@ -1,8 +1,8 @@
 // Squared magnitudes, of complex elements or of separate parts.
 #include "blocks/map.h"
 #include "blocks/scale.h"
-#include "convert/complex.h"
-#include "convert/power.h"
+#include "complex/forms.h"
+#include "complex/power.h"
 
 namespace {
 

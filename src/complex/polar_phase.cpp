@@ -4,7 +4,7 @@
 #include "blocks/integers.h"
 #include "blocks/order.h"
 #include "blocks/parts.h"
-#include "convert/complex.h"
+#include "complex/forms.h"
 #include "vmath/trig_angle.h"
 
 namespace {

@@ -4,7 +4,7 @@
 #include <limits.h>
 #include <math.h>
 
-#include "convert/complex.h"
+#include "complex/complex.h"
 #include "scaled.h"
 #include "vmath/control.h"
 
