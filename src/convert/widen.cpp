@@ -73,10 +73,13 @@ ZeqStatus zeqsConvert_64s64f(const Zeq64s* pSrc, Zeq64f* pDst, unsigned int len)
 ZeqStatus zeqsConvert_64f32f(const Zeq64f* pSrc, Zeq32f* pDst, int len) {
     ZEQ_REQUIRE_VECTORS(len, pSrc, pDst);
     ControlScope word(allMasked, allMasked);
-    Zeq64f most = 3.402823466e38, least = -most;
-    __asm__("" : "+x"(most), "+x"(least));  // rounded here and now, not by the compiler
-    auto rule = [high = splat((Zeq32f)most), low = splat((Zeq32f)least)](const Group<Zeq64f, 4>& v) {
-        return larger(smaller(narrow(v), high), low);
+    // Singles are compared as integers: as numbers, denormal ones become zeros where the caller has them taken for that.
+    // Negative ones are the largest then, in the order of their magnitudes.
+    Vec<Zeq64f> most = splat(3.402823466e38);
+    __asm__("" : "+x"(most));  // rounded here and now, not by the compiler
+    auto rule = [=, least = (Vec<Zeq32u>)narrow({{-most, -most}})](Group<Zeq64f, 4> v) {
+        for (auto& part : v.part) part = smaller(part, most);
+        return (Vec<Zeq32f>)smaller((Vec<Zeq32u>)narrow(v), least);
     };
     mapBy<4>(pDst, len, rule, pSrc);
     return ZEQ_OK;
