@@ -66,8 +66,8 @@ public:
 template <class T> ZeqStatus generate(T* dst, int len, RandUniformState* pState, int id) {
     ZEQ_REQUIRE(notNull(dst, pState), ZEQ_ERR_NULL);
     ZEQ_REQUIRE(isLength(len, dst), ZEQ_ERR_LENGTH);
+    ZEQ_REQUIRE(get((const int*)pState) == id, ZEQ_ERR_SPEC);
     State<T> state = get((const State<T>*)pState);
-    ZEQ_REQUIRE(state.id == id, ZEQ_ERR_SPEC);
     const Vec<double> mid = splat(state.mid), scale = splat(state.scale);
     auto words = state.words;
     for (int i = 0; i < len;) {
