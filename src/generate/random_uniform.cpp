@@ -73,8 +73,7 @@ template <class T> ZeqStatus generate(T* dst, int len, RandUniformState* pState,
     for (int i = 0; i < len;) {
         typename decltype(words)::Signed block[256];
         const int count = std::min(len - i, 256);
-        for (int k = 1; k < count; k += 2) words.nextTwo(block[k - 1], block[k]);
-        if (count % 2) block[count - 1] = words.next();
+        words.fill(block, count);
         if constexpr (sizeof(T) == 8) {
             const LongScale scaled(state.scale);
             map(dst + i, count, [=](auto word) { return scaled(word) + mid; }, block);
