@@ -109,8 +109,8 @@ template <class T> ZEQ_INLINE T pushed(const T& x) {
 // The element at p in every lane: by a load, so that it never passes through other registers.
 template <class T> ZEQ_INLINE Vec<T> everywhere(const T* p) {
     if constexpr (sizeof(T) == 16) return load(p);
-    else if constexpr (sizeof(T) == 8) return (Vec<T>)_mm_loaddup_pd((const double*)p);
-    else if constexpr (sizeof(T) == 4) return (Vec<T>)_mm_load1_ps((const float*)p);
+    else if constexpr (sizeof(T) == 8) return (Vec<T>)_mm_set1_pd(get((const double*)p));
+    else if constexpr (sizeof(T) == 4) return (Vec<T>)_mm_set1_ps(get((const float*)p));
     else return splat(get(p));
 }
 
