@@ -124,10 +124,10 @@ template <class T> ZeqStatus blackmanOpt(const T* src, T* dst, int len) {
     ZEQ_UNARY(zeqsWinBlackmanStd_##T, Zeq##T, blackmanStd)                                          \
     ZEQ_UNARY(zeqsWinBlackmanOpt_##T, Zeq##T, blackmanOpt)                                          \
     ZeqStatus zeqsWinBlackman_##T(const Zeq##T* pSrc, Zeq##T* pDst, int len, WeightOf<Zeq##T> alpha) { \
-        return blackman(pSrc, pDst, len, alpha);                                                    \
+        return blackman(pSrc, pDst, len, pushed(alpha));                                            \
     }                                                                                               \
     ZeqStatus zeqsWinBlackman_##T##_I(Zeq##T* pSrcDst, int len, WeightOf<Zeq##T> alpha) {           \
-        return blackman(pSrcDst, pSrcDst, len, alpha);                                              \
+        return blackman(pSrcDst, pSrcDst, len, pushed(alpha));                                      \
     }
 
 WINDOWS(16s) WINDOWS(16sc) WINDOWS(32f) WINDOWS(32fc) WINDOWS(64f) WINDOWS(64fc)
