@@ -37,21 +37,21 @@ template <class Word> struct RandomWords {
     }
     // The next `count` of them.
     ZEQ_INLINE void fill(Signed* to, int count) {
-        int i = 0;
+        Signed* const end = to + count;
         // 64-bit integers take less time in vector registers than in pairs of others.
-        if constexpr (sizeof(Word) > sizeof(size_t)) i = count & -2, fillByPairs(to, i);
+        if constexpr (sizeof(Word) > sizeof(size_t)) fillByPairs(to, count / 2), to += count & -2;
         // Of two at once, neither congruential word waits for the other.
-        for (; i < count - 1; i += 2) {
+        for (; to < end - 1; to += 2) {
             const Word before = x;
             x = before * (factor * factor) + added * (factor + 1);
-            to[i] = nextDifference() + successor(before);
-            to[i + 1] = nextDifference() + x;
+            to[0] = nextDifference() + successor(before);
+            to[1] = nextDifference() + x;
         }
-        if (i < count) to[i] = next();
+        if (to < end) *to = next();
     }
 
 private:
-    ZEQ_INLINE void fillByPairs(Signed* to, int count) {
+    ZEQ_INLINE void fillByPairs(Signed* to, int pairs) {
         using Pair = Vec<Word>;
         // Two congruential words, and the next two.
         Pair both = splat(x), ahead = both * Pair{factor, factor * factor} + Pair{added, added * (factor + 1)};
@@ -63,10 +63,10 @@ private:
             d3 = d2, d2 = d1, d1 = difference - (borrowed & 18);
             return (__m128i)d1;
         };
-        for (int i = 0; i < count; i += 2) {
+        for (; pairs > 0; pairs--, to += 2) {
             both = ahead, ahead = both * (factor * factor) + added * (factor + 1);
             const __m128i first = next(), second = next();
-            store(to + i, (Vec<Signed>)((Pair)_mm_unpacklo_epi64(first, second) + both));
+            store(to, (Vec<Signed>)((Pair)_mm_unpacklo_epi64(first, second) + both));
         }
         x = both[1], s1 = d1[0], s2 = d2[0], s3 = d3[0], borrow = borrowed[0];
     }
