@@ -62,7 +62,7 @@ template <class W, bool mayAmplify, class Rule> struct Arched : Arch<W> {
 // ---- Windows -----------------------------------------------------------------------------------
 
 // Some windows leave zeros at the ends whatever stood there, others multiply it by their weight.
-template <class T, class Make> ZeqStatus multiply(const T* src, T* dst, int len, bool clearsEnds, Make window) {
+template <class T, class Make> ZeqStatus multiply(const T* src, T* dst, int len, bool clearsEnds, const Make& window) {
     ZEQ_REQUIRE(notNull(src, dst), ZEQ_ERR_NULL);
     ZEQ_REQUIRE(len >= 3 && isLength(len, src), ZEQ_ERR_LENGTH);
     [[maybe_unused]] WindowScope<T> scope;
