@@ -86,8 +86,8 @@ template <class T> ZeqStatus generate(T* dst, int len, RandUniformState* pState,
         }
         i += count;
     }
-    state.words = words;
-    put((State<T>*)pState, state);
+    // The rest stays as it is.
+    put((decltype(words)*)((char*)pState + offsetof(State<T>, words)), words);
     return ZEQ_OK;
 }
 
