@@ -30,31 +30,31 @@ ZEQ_DECLARATIONS
 // numbers. Lengths that are no powers of two go up to 134217727 for single and 67108863 for double precision,
 // but some with a large prime factor only to 39 and 19.5 million. ZEQ_ERR_LENGTH also stands for sizes that an
 // int doesn't hold.
-ZEQAPI(ZeqStatus, zeqsDFTGetSize_C_32fc, (int length, int flag, ZeqHint hint, int* pSpecSize, int* pInitSize,
+ZEQAPI(ZeqStatus, zeqsDFTGetSize_C_32fc, (int length, FFTNormFlag flag, ZeqHint hint, int* pSpecSize, int* pInitSize,
                                           int* pWorkSize));
-ZEQAPI(ZeqStatus, zeqsDFTGetSize_C_64fc, (int length, int flag, ZeqHint hint, int* pSpecSize, int* pInitSize,
+ZEQAPI(ZeqStatus, zeqsDFTGetSize_C_64fc, (int length, FFTNormFlag flag, ZeqHint hint, int* pSpecSize, int* pInitSize,
                                           int* pWorkSize));
-ZEQAPI(ZeqStatus, zeqsDFTGetSize_C_32f, (int length, int flag, ZeqHint hint, int* pSpecSize, int* pInitSize,
+ZEQAPI(ZeqStatus, zeqsDFTGetSize_C_32f, (int length, FFTNormFlag flag, ZeqHint hint, int* pSpecSize, int* pInitSize,
                                          int* pWorkSize));
-ZEQAPI(ZeqStatus, zeqsDFTGetSize_C_64f, (int length, int flag, ZeqHint hint, int* pSpecSize, int* pInitSize,
+ZEQAPI(ZeqStatus, zeqsDFTGetSize_C_64f, (int length, FFTNormFlag flag, ZeqHint hint, int* pSpecSize, int* pInitSize,
                                          int* pWorkSize));
-ZEQAPI(ZeqStatus, zeqsDFTGetSize_R_32f, (int length, int flag, ZeqHint hint, int* pSpecSize, int* pInitSize,
+ZEQAPI(ZeqStatus, zeqsDFTGetSize_R_32f, (int length, FFTNormFlag flag, ZeqHint hint, int* pSpecSize, int* pInitSize,
                                          int* pWorkSize));
-ZEQAPI(ZeqStatus, zeqsDFTGetSize_R_64f, (int length, int flag, ZeqHint hint, int* pSpecSize, int* pInitSize,
+ZEQAPI(ZeqStatus, zeqsDFTGetSize_R_64f, (int length, FFTNormFlag flag, ZeqHint hint, int* pSpecSize, int* pInitSize,
                                          int* pWorkSize));
 
 // Makes a spec in the block.
-ZEQAPI(ZeqStatus, zeqsDFTInit_C_32fc, (int length, int flag, ZeqHint hint, Zeq8u* pDFTSpec,
+ZEQAPI(ZeqStatus, zeqsDFTInit_C_32fc, (int length, FFTNormFlag flag, ZeqHint hint, Zeq8u* pDFTSpec,
                                        Zeq8u* pInitBuffer));
-ZEQAPI(ZeqStatus, zeqsDFTInit_C_64fc, (int length, int flag, ZeqHint hint, Zeq8u* pDFTSpec,
+ZEQAPI(ZeqStatus, zeqsDFTInit_C_64fc, (int length, FFTNormFlag flag, ZeqHint hint, Zeq8u* pDFTSpec,
                                        Zeq8u* pInitBuffer));
-ZEQAPI(ZeqStatus, zeqsDFTInit_C_32f, (int length, int flag, ZeqHint hint, Zeq8u* pDFTSpec,
+ZEQAPI(ZeqStatus, zeqsDFTInit_C_32f, (int length, FFTNormFlag flag, ZeqHint hint, Zeq8u* pDFTSpec,
                                       Zeq8u* pInitBuffer));
-ZEQAPI(ZeqStatus, zeqsDFTInit_C_64f, (int length, int flag, ZeqHint hint, Zeq8u* pDFTSpec,
+ZEQAPI(ZeqStatus, zeqsDFTInit_C_64f, (int length, FFTNormFlag flag, ZeqHint hint, Zeq8u* pDFTSpec,
                                       Zeq8u* pInitBuffer));
-ZEQAPI(ZeqStatus, zeqsDFTInit_R_32f, (int length, int flag, ZeqHint hint, Zeq8u* pDFTSpec,
+ZEQAPI(ZeqStatus, zeqsDFTInit_R_32f, (int length, FFTNormFlag flag, ZeqHint hint, Zeq8u* pDFTSpec,
                                       Zeq8u* pInitBuffer));
-ZEQAPI(ZeqStatus, zeqsDFTInit_R_64f, (int length, int flag, ZeqHint hint, Zeq8u* pDFTSpec,
+ZEQAPI(ZeqStatus, zeqsDFTInit_R_64f, (int length, FFTNormFlag flag, ZeqHint hint, Zeq8u* pDFTSpec,
                                       Zeq8u* pInitBuffer));
 
 // ---- Complex transforms --------------------------------------------------------------------------

@@ -266,7 +266,7 @@ ZEQAPI(ZeqStatus, zeqsIIRSparse_32f, (const Zeq32f* pSrc, Zeq32f* pDst, int len,
 //
 // Nearer to them, filters become unstable, though the status is 0: use a cascade of stages with taps of its own.
 typedef int ZeqIIRDesignType;
-enum { ZEQ_IIR_BUTTERWORTH = 0, ZEQ_IIR_CHEBYSHEV1 = 1 };
+enum { zeqDesignButterworth = 0, zeqDesignChebyshevI = 1 };
 
 ZEQAPI(ZeqStatus, zeqsIIRGenGetBufferSize, (int order, int* pBufSize));
 ZEQAPI(ZeqStatus, zeqsIIRGenLowpass_64f, (Zeq64f relFreq, Zeq64f ripple, int order, Zeq64f* pTaps,
