@@ -6,7 +6,8 @@
 
 ZEQ_DECLARATIONS
 
-// Transforms of 2^order numbers. The road to one, here for complex data of single precision:
+// Transforms of 2^order numbers in floating point. 16-bit signals are converted first; only for single bins,
+// zeqsGoertz takes them as they are. The road to one, here for complex data of single precision:
 //
 //     int specSize, initSize, workSize;
 //     zeqsFFTGetSize_C_32fc(order, ZEQ_FFT_SCALE_INVERSE, ZEQ_HINT_NONE, &specSize, &initSize, &workSize);
@@ -42,8 +43,8 @@ ZEQAPI(ZeqStatus, zeqsFFTGetSize_C_32fc, (int order, FFTNormFlag flag, ZeqHint h
 ZEQAPI(ZeqStatus, zeqsFFTGetSize_C_64fc, (int order, FFTNormFlag flag, ZeqHint hint, int* pSpecSize, int* pInitSize,
                                           int* pWorkSize));
 
-// Makes a spec in the block and hands out its address. C_32fc and C_64fc are for complex numbers that lie
-// side by side in one array, C_32f and C_64f for real and imaginary parts in two arrays.
+// Makes a spec in the block and hands out its address. C_32fc and C_64fc are for real and imaginary parts
+// interleaved in one array, C_32f and C_64f for parts in two arrays.
 ZEQAPI(ZeqStatus, zeqsFFTInit_C_32f, (FFTSpec** ppSpec, int order, FFTNormFlag flag, ZeqHint hint,
                                       Zeq8u* pSpecBlock, Zeq8u* pInitBuffer));
 ZEQAPI(ZeqStatus, zeqsFFTInit_C_64f, (FFTSpec** ppSpec, int order, FFTNormFlag flag, ZeqHint hint,
