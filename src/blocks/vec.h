@@ -34,6 +34,10 @@ template <class T> using Part = typename PartOf<T>::type;
 template <class T> constexpr bool isComplex = sizeof(Part<T>) != sizeof(T);
 template <class T> constexpr int parts = sizeof(T) / sizeof(Part<T>);
 
+// The complex type whose parts are of type P, 16-bit integers or floats.
+template <class P> using ComplexOf =
+    std::conditional_t<sizeof(P) == 2, Zeq16sc, std::conditional_t<sizeof(P) == 4, Zeq32fc, Zeq64fc>>;
+
 template <class T> struct VecOf {
     typedef Part<T> type __attribute__((vector_size(16)));
     typedef Part<T> anywhere __attribute__((vector_size(16), aligned(1), may_alias));
