@@ -86,7 +86,7 @@ template <class T> ZeqStatus generate(T* dst, int len, RandUniformState* pState,
         }
         i += count;
     }
-    // The rest stays as it is.
+    // Nothing else in the state has changed.
     put((decltype(words)*)((char*)pState + offsetof(State<T>, words)), words);
     return ZEQ_OK;
 }

@@ -45,7 +45,7 @@ public:
         // those of the first blocks. Few elements need few of the first row, but whole steps.
         constexpr int step = 2 * lanes<W>;
         const int used = (std::min(len, block) - 1) / rowLen + 1, place = startsFrom(0);
-        const int inRow = std::min((len + step - 1) & -step, rowLen);
+        const int inRow = (std::min(len, rowLen) + step - 1) & -step;
         prepare(place, inRow, 0, 1, 0);
         prepare(place + inRow, used, 0, rowLen, 0);
         sinesAndCosines(place + inRow + used);
