@@ -112,16 +112,17 @@ ZEQ_INLINE Spread spread(const Zeq16s* src, int len) {
         Vec<Zeq64u> squares;
         Lanes operator+(const Lanes& s) const { return {elements + s.elements, squares + s.squares}; }
     };
-    Zeq64s elements = 0, squares = 0;
+    Vec<double> elements{};
+    Vec<Zeq64u> squares{};
     inParts<65536>(len, [&](int count, const Zeq16s* part) {
         Lanes lanes = fold<8, Rest::zeros, 2>(count, Lanes{}, [](Lanes sums, auto x) {
             __m128i v = (__m128i)x;
             __m128i pairs = _mm_madd_epi16(v, _mm_set1_epi16(1)), squares = _mm_madd_epi16(v, v);
             return sums + Lanes{(Vec<Zeq32s>)pairs, halves((Vec<Zeq32u>)squares)};
         }, plus, part);
-        elements += total<Zeq32s>(lanes.elements)[0], squares += total<Zeq64u>(lanes.squares)[0];
+        elements += _mm_cvtepi32_pd((__m128i)total<Zeq32s>(lanes.elements)), squares += total<Zeq64u>(lanes.squares);
     }, src);
-    const Sums exact = {rounded<double>(elements), rounded<double>(squares)};
+    const Sums exact = {elements[0], rounded<double>((Vec<Zeq64s>)squares)};
     return {(double)len, exact.elements, exact.spread(len)};
 }
 
