@@ -39,7 +39,7 @@ ZEQ_INLINE ZeqStatus forward(const T* src, int len, T* dstLow, T* dstHigh, Rule 
         storeFirst<N>(dstLow + i, made.low, pairs - i);
         storeFirst<N>(dstHigh + i, made.high, pairs - i);
     }
-    if (len % 2) storeGroup<1>(dstLow + pairs, (Vec<T>)alone(splat(get(src + len - 1))));
+    if (len % 2) storeGroup<1>(dstLow + pairs, (Vec<T>)alone(everywhere(src + len - 1)));
     return ZEQ_OK;
 }
 
@@ -52,7 +52,7 @@ ZEQ_INLINE ZeqStatus inverse(const T* srcLow, const T* srcHigh, T* dst, int len,
     if (pairs > 0) mapBy<lanes<T>>(pair, pairs, [=](auto low, auto high) {
         return join((Vec<T>)first(low, high), (Vec<T>)second(low, high));
     }, srcLow, srcHigh);
-    if (len % 2) storeGroup<1>(dst + len - 1, (Vec<T>)alone(splat(get(srcLow + pairs))));
+    if (len % 2) storeGroup<1>(dst + len - 1, (Vec<T>)alone(everywhere(srcLow + pairs)));
     return ZEQ_OK;
 }
 
