@@ -40,9 +40,9 @@ template <class C> ZeqStatus squareComplex(const C* src, C* dst, int len) {
 // Real floating-point constants: 1 copies bit for bit, and 0 clears whatever stands there.
 template <class T> ZeqStatus multiplyByReal(const T* src, T val, T* dst, int len) {
     ZEQ_REQUIRE_VECTORS(len, src, dst);
-    if (val != 0 && val != 1) return multiplyBy(src, val, dst, len);
     if (val == 1) MoveBytes(src, dst, len * sizeof(T));
-    else SetFill(__m128i{}, dst, len * sizeof(T));
+    else if (val == 0) SetFill(__m128i{}, dst, len * sizeof(T));
+    else return multiplyBy(src, val, dst, len);
     return ZEQ_OK;
 }
 
