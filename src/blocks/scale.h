@@ -215,7 +215,7 @@ template <class D, class E, ZeqRoundMode mode> class ScaleDown {
 public:
     explicit ScaleDown(int count)
         : shift(count), below(moveDown<E>(-1, width<E> - count)),
-          almostHalf(moveDown<E>(-1, width<E> - count + 1) + orEqual<E>) {}
+          almostHalf((Vec<E>)((Unsigned<Vec<E>>)below >> 1) + orEqual<E>) {}
 
     template <class Exact> ZEQ_INLINE Vec<D> operator()(const Exact& exact) const {
         if constexpr (requires { exact.half; }) return round(exact.half, exact.odd);
