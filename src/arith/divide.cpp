@@ -88,7 +88,7 @@ template <auto multiply, class T> ZeqStatus divideRealBy(const T* src, T val, T*
     ZEQ_REQUIRE_VECTORS(len, src, dst);
     ZEQ_REQUIRE(val != 0, ZEQ_ERR_ZERO_DIVISOR);
     T reciprocal = 1 / val;
-    if (reciprocal == 1 || reciprocal == 0) return multiply(src, reciprocal, dst, len);
+    if (reciprocal == 1 || reciprocal == 0) [[unlikely]] return multiply(src, reciprocal, dst, len);
     if (fabs(reciprocal) < highest<T>) map(dst, len, [r = splat(reciprocal)](auto n) { return n * r; }, src);
     else map(dst, len, [d = splat(val)](auto n) { return n / d; }, src);
     return ZEQ_OK;
