@@ -34,6 +34,10 @@ template <class T> using Part = typename PartOf<T>::type;
 template <class T> constexpr bool isComplex = sizeof(Part<T>) != sizeof(T);
 template <class T> constexpr int parts = sizeof(T) / sizeof(Part<T>);
 
+// The complex type whose parts are of type P, 16-bit integers or floats.
+template <class P> using ComplexOf =
+    std::conditional_t<sizeof(P) == 2, Zeq16sc, std::conditional_t<sizeof(P) == 4, Zeq32fc, Zeq64fc>>;
+
 template <class T> struct VecOf {
     typedef Part<T> type __attribute__((vector_size(16)));
     typedef Part<T> anywhere __attribute__((vector_size(16), aligned(1), may_alias));
@@ -109,8 +113,8 @@ template <class T> ZEQ_INLINE T pushed(const T& x) {
 // The element at p in every lane: by a load, so that it never passes through other registers.
 template <class T> ZEQ_INLINE Vec<T> everywhere(const T* p) {
     if constexpr (sizeof(T) == 16) return load(p);
-    else if constexpr (sizeof(T) == 8) return (Vec<T>)_mm_loaddup_pd((const double*)p);
-    else if constexpr (sizeof(T) == 4) return (Vec<T>)_mm_load1_ps((const float*)p);
+    else if constexpr (sizeof(T) == 8) return (Vec<T>)_mm_set1_pd(get((const double*)p));
+    else if constexpr (sizeof(T) == 4) return (Vec<T>)_mm_set1_ps(get((const float*)p));
     else return splat(get(p));
 }
 
