@@ -60,8 +60,8 @@ public:
     }
 };
 
-// Bits without a sign, moved down in every lane. Numbers that depend on a scale factor are made so, as 32-bit code takes
-// long to shift 64 bits in other registers.
+// The bits of x, moved down in every lane, with zeros above them. Numbers that depend on a scale factor are made so, as
+// 32-bit code takes long to shift 64 bits in other registers.
 template <class T> ZEQ_INLINE Vec<T> moveDown(T x, int count) {
     using U = std::make_unsigned_t<T>;
     return (Vec<T>)ShiftRight<U>(count)(splat((U)x));

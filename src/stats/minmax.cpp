@@ -70,7 +70,7 @@ ZeqStatus minMaxIndx(const T* src, int len, T* min, int* minIndx, T* max, int* m
     }                                                                                                    \
     ZeqStatus zeqsMinMaxIndx_##T(const Zeq##T* pSrc, int len, Zeq##T* pMin, int* pMinIndx, Zeq##T* pMax, \
                                  int* pMaxIndx) {                                                        \
-        return minMaxIndx<zeqsMinMax_##T>(pSrc, len, pMin, pMinIndx, pMax, pMaxIndx);                                    \
+        return minMaxIndx<zeqsMinMax_##T>(pSrc, len, pMin, pMinIndx, pMax, pMaxIndx);                    \
     }
 
 MIN_MAX(8u) MIN_MAX(16u) MIN_MAX(16s) MIN_MAX(32u) MIN_MAX(32s) MIN_MAX(32f) MIN_MAX(64f)

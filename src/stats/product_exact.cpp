@@ -48,7 +48,7 @@ ZEQ_INLINE Sums products(const A* src1, const B* src2, int len, Products pairs) 
     Sums sums = fold<N, Rest::zeros, chains>(len, Sums{}, [=](Sums sums, auto a, auto b) {
         return sums + pairs(a, b);
     }, plus, src1, src2);
-    const int steps = (len - 1) / N + 1;
+    const int steps = (len - 1) / N + 1;        // each has added the bias four times
     Vec<Zeq64u> above = (Vec<Zeq64u>)_mm_mul_epu32(_mm_cvtsi32_si128(2 * steps), _mm_cvtsi32_si128(2 * bias));
     return {total<Zeq64u>(sums.re) - above, total<Zeq64u>(sums.im) - above};
 }

@@ -60,7 +60,7 @@ template <class R> ZEQ_INLINE void putRounded(R* result, Vec<double> x) {
     storeGroup<1>(result, (Vec<R>)saturated<Part<R>>((Vec<Zeq32s>)_mm_cvtpd_epi32(x)));
 }
 
-// ---- Exact sums. They stay in the first lane of a register: 32-bit code has no other that holds them --------
+// ---- Exact sums. In the first lane, as 32-bit code has no other register for them ---------------
 
 // As a float or double, rounded once as the x87 unit's rounding mode says.
 template <class F> ZEQ_INLINE F rounded(Vec<Zeq64s> exact) {
