@@ -56,8 +56,7 @@ template <class R> ZEQ_INLINE void putFloats(R* result, Vec<double> x) {
 
 // Doubles as integers, saturated, in the rounding mode that is in force.
 template <class R> ZEQ_INLINE void putRounded(R* result, Vec<double> x) {
-    x = larger(smaller(x, splat(0x1p31 - 1)), splat(-0x1p31));
-    storeGroup<1>(result, (Vec<R>)saturated<Part<R>>((Vec<Zeq32s>)_mm_cvtpd_epi32(x)));
+    storeGroup<1>(result, (Vec<R>)saturated<Part<R>>((Vec<Zeq32s>)_mm_cvtpd_epi32(inRange<Zeq32s>(x))));
 }
 
 // ---- Exact sums. In the first lane, as 32-bit code has no other register for them ---------------
