@@ -46,8 +46,8 @@ template <class T> ZeqStatus sampleDown(const T* src, int srcLen, T* dst, int* p
     if (factor == 1) MoveBytes(src, dst, (written = srcLen) * sizeof(T));
     if constexpr (Pairs::exist)
         if (factor == 2 && srcLen > 1) Pairs::take(src, dst, written = srcLen / 2, phase);
-    Zeq64s next = phase + (Zeq64s)written * factor;
-    for (; next < srcLen; next += factor) storeGroup<1>(dst + written++, loadGroup<1>(src + next));
+    Zeq32u next = phase + written * factor;         // stays below 2^32
+    for (; next < (Zeq32u)srcLen; next += factor) storeGroup<1>(dst + written++, loadGroup<1>(src + next));
     *pDstLen = written, *pPhase = next - srcLen;
     return ZEQ_OK;
 }
