@@ -161,6 +161,8 @@ void sumMany(const FIRMRHeader<T>& spec, int result, T* dst, int iters, const T*
             for (int p = 0; p < parts<T>; p++) sum[k][p] = tap[p] * x;
         }
         tap += parts<T>;
+        // A loop of single steps takes a third longer where it begins at the wrong address.
+#pragma GCC unroll 2
         for (ptrdiff_t place = behindFirst; place < 0; place += lanes<T>, tap += parts<T>)
 #pragma GCC unroll 2
             for (int p = 0; p < parts<T>; p++) {
