@@ -51,9 +51,11 @@ ZEQ_INLINE float walk(float* taps, int tapsLen, const float* window, float error
 #pragma GCC unroll 2
         for (int k = 0; k < 2; k++) step(taps + i + 4 * k, window + i + 4 * k, sum[k]);
     if (i <= tapsLen - 4) step(taps + i, window + i, sum[0]), i += 4;
-    for (; i < tapsLen; i++) {          // alone, as an infinite error makes a NaN of an empty lane
+    // The last ones alone, as an infinite error would make NaNs of empty lanes. (For sum[1][0] += ..., gcc 14 would keep
+    // the sums in memory.)
+    for (; i < tapsLen; i++) {
         if constexpr (learns) taps[i] += window[i] * error;
-        if constexpr (meets) sum[1][0] += taps[i] * window[i + learns];
+        if constexpr (meets) sum[1] = _mm_add_ss(sum[1], _mm_set_ss(taps[i] * window[i + learns]));
     }
     return across(sum[0] + sum[1], plus);
 }
