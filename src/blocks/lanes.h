@@ -1,6 +1,8 @@
 // What the formulas of elementary functions are written with, beside the operators of vectors.
 #pragma once
 
+#include <algorithm>
+
 #include "blocks/order.h"
 
 namespace zeq {
@@ -46,8 +48,8 @@ template <class D, class V> ZEQ_INLINE V inRange(V x) {
     return larger(smaller(x, splat(F(highest<D>))), splat(F(lowest<D>)));
 }
 template <class D, class V> ZEQ_INLINE V inRangeOrNan(V x) {
-    using F = Lane<V>;
-    return larger(splat(F(lowest<D>)), smaller(splat(F(highest<D>)), x));
+    if constexpr (std::is_floating_point_v<V>) return std::clamp(x, V(lowest<D>), V(highest<D>));
+    else return larger(splat(Lane<V>(lowest<D>)), smaller(splat(Lane<V>(highest<D>)), x));
 }
 
 // 0, 1 and so on.

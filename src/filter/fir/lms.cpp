@@ -63,7 +63,7 @@ ZEQ_INLINE float walk(float* taps, int tapsLen, const float* window, float error
 // A result in the type of the signal, rounded in the caller's mode.
 ZEQ_INLINE void putSample(Zeq32f* dst, float y) { put(dst, y); }
 ZEQ_INLINE void putSample(Zeq16s* dst, float y) {
-    put(dst, (Zeq16s)_mm_cvtss_si32(_mm_set_ss(std::clamp(y, -32768.0f, 32767.0f))));
+    put(dst, (Zeq16s)_mm_cvtss_si32(_mm_set_ss(inRangeOrNan<Zeq16s>(y))));
 }
 
 template <class T> ZeqStatus filter(const T* pSrc, const T* pRef, T* pDst, int len, float mu, FIRLMSState* pState) {

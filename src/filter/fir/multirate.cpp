@@ -1,5 +1,6 @@
 // Multi-rate filters: zeros come between the samples, the filter makes them a signal, and some of its results are
 // dropped. What meets a zero is left out: a result takes every up-th tap, from one that changes with its place.
+#include "filter/datatype.h"
 #include "filter/fir/multirate.h"
 #include "filter/fir/stream.h"
 
@@ -222,17 +223,12 @@ ZeqStatus filter(const S* pSrc, S* pDst, int numIters, FIRMRSpec* pSpec, const S
 ZeqStatus zeqsFIRMRGetSize(int tapsLen, int upFactor, int downFactor, ZeqDataType dataType, int* pSpecSize,
                            int* pBufSize) {
     ZEQ_REQUIRE(tapsLen >= 1, ZEQ_ERR_TAPS_LENGTH);
-    const bool isReal = dataType == ZEQ_TYPE_32F || dataType == ZEQ_TYPE_64F;
-    ZEQ_REQUIRE(isReal || dataType == ZEQ_TYPE_32FC || dataType == ZEQ_TYPE_64FC, ZEQ_ERR_DATA_TYPE);
-    ZEQ_REQUIRE(notNull(pSpecSize, pBufSize), ZEQ_ERR_NULL);
-    if (upFactor == 1 && downFactor == 1) return zeqsFIRSRGetSize(tapsLen, dataType, pSpecSize, pBufSize);
-    ZEQ_REQUIRE(upFactor >= 1 && downFactor >= 1, ZEQ_ERR_RATE_FACTOR);
-    switch (dataType) {
-    case ZEQ_TYPE_32F: return getSize<Zeq32f>(tapsLen, upFactor, downFactor, pSpecSize, pBufSize);
-    case ZEQ_TYPE_32FC: return getSize<Zeq32fc>(tapsLen, upFactor, downFactor, pSpecSize, pBufSize);
-    case ZEQ_TYPE_64F: return getSize<Zeq64f>(tapsLen, upFactor, downFactor, pSpecSize, pBufSize);
-    default: return getSize<Zeq64fc>(tapsLen, upFactor, downFactor, pSpecSize, pBufSize);
-    }
+    return withType(dataType, [=](auto tap) -> ZeqStatus {
+        ZEQ_REQUIRE(notNull(pSpecSize, pBufSize), ZEQ_ERR_NULL);
+        if (upFactor == 1 && downFactor == 1) return zeqsFIRSRGetSize(tapsLen, dataType, pSpecSize, pBufSize);
+        ZEQ_REQUIRE(upFactor >= 1 && downFactor >= 1, ZEQ_ERR_RATE_FACTOR);
+        return getSize<decltype(tap)>(tapsLen, upFactor, downFactor, pSpecSize, pBufSize);
+    });
 }
 
 #define INIT(T)                                                                                              \

@@ -1,4 +1,5 @@
 // Single-rate filters: each result is the sum of the last samples, each multiplied by a tap.
+#include "filter/datatype.h"
 #include "filter/fir/singlerate.h"
 #include "filter/fir/stream.h"
 
@@ -84,13 +85,7 @@ ZeqStatus filter(const S* pSrc, S* pDst, int numIters, FIRSRSpec* pSpec, const S
 
 ZeqStatus zeqsFIRSRGetSize(int tapsLen, ZeqDataType dataType, int* pSpecSize, int* pBufSize) {
     ZEQ_REQUIRE(tapsLen >= 1, ZEQ_ERR_LENGTH);
-    switch (dataType) {
-    case ZEQ_TYPE_32F: return getSize<Zeq32f>(tapsLen, pSpecSize, pBufSize);
-    case ZEQ_TYPE_32FC: return getSize<Zeq32fc>(tapsLen, pSpecSize, pBufSize);
-    case ZEQ_TYPE_64F: return getSize<Zeq64f>(tapsLen, pSpecSize, pBufSize);
-    case ZEQ_TYPE_64FC: return getSize<Zeq64fc>(tapsLen, pSpecSize, pBufSize);
-    default: return ZEQ_ERR_DATA_TYPE;
-    }
+    return withType(dataType, [=](auto tap) { return getSize<decltype(tap)>(tapsLen, pSpecSize, pBufSize); });
 }
 
 #define INIT(T)                                                                                            \

@@ -46,8 +46,7 @@ template <class T> bool isInMemory(const T* p, double from, double to) {
 
 // Rounded to the nearest integer of 16 bits, halves away from zero.
 ZEQ_INLINE Zeq16s toNearest16s(double x) {
-    x = x > 32767 ? 32767 : x < -32768 ? -32768 : x;
-    return (Zeq16s)halfFurther(x);
+    return (Zeq16s)halfFurther(inRangeOrNan<Zeq16s>(x));
 }
 ZEQ_INLINE void putSample(Zeq32f* dst, double x) { put(dst, (float)x); }
 ZEQ_INLINE void putSample(Zeq16s* dst, double x) { put(dst, toNearest16s(x)); }
@@ -67,8 +66,7 @@ template <int count> ZEQ_INLINE void store(Zeq16s* dst, int apart, const Group<d
     for (int k = 0; k < count; k++) {
         if (k % 2 == 0) {
             const Vec<double> exact = x.part[k / 2] * scale;
-            const Vec<double> kept = larger(splat(-32768.), smaller(splat(32767.), exact));
-            y[k / 2] = (Vec<Zeq32s>)_mm_cvttpd_epi32(halfFurther<double>(kept));
+            y[k / 2] = (Vec<Zeq32s>)_mm_cvttpd_epi32(halfFurther<double>(inRangeOrNan<Zeq16s>(exact)));
         }
         put(dst + k * apart, (Zeq16s)y[k / 2][k % 2]);
     }
