@@ -159,8 +159,7 @@ template <class T> ZEQ_INLINE Vec<T> inverseOfZero(Vec<T> zero, Part<T> inverseL
     return (Vec<T>)((__m128i)splat(inverseLevel) | sign);
 }
 
-// Level 0 raises nothing. `zeros` notes the elements that have no inverse, those whose squared
-// magnitude is 0 in the precision of the type.
+// Level 0 raises nothing. `zeros` notes the elements that have no inverse.
 template <class T> auto reciprocal(__m128i& zeros) {
     return [&zeros](Pair<T> z) {
         auto [re, im] = split(z);
@@ -168,7 +167,7 @@ template <class T> auto reciprocal(__m128i& zeros) {
         Parts<Part<T>> inverted = {re * inverse, (0 - im) * inverse};
         auto wild = isWild(m);
         if (!any(wild)) return join(inverted.re, inverted.im);
-        auto zero = m == 0;
+        auto zero = (re == 0) & (im == 0);      // which a square of 0 alone doesn't tell
         zeros |= (__m128i)zero;
         Vec<T> infinite = inverseOfZero<T>(re, INFINITY);
         Pair<T> result = join(zero ? infinite : inverted.re, zero ? Vec<T>{} : inverted.im);
