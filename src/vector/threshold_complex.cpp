@@ -133,6 +133,7 @@ template <bool greater, class T> requires std::is_same_v<T, Zeq16sc> auto toLeve
     return [level, l = Level<Zeq16sc>(level), real = splat(Zeq16sc{level, 0})](Vec<Zeq16sc> z) {
         Vec<Zeq32s> m = l.of(z), beyond = greater ? m > l.square : m < l.square;
         if (!any(beyond)) return z;
+        __asm__("" : "+x"(beyond));     // or it is put aside before the question
         const __m128d square = _mm_set1_pd(level * level), one = _mm_set1_pd(1);
         const __m128d bias = _mm_set1_pd(greater ? 1.25e-11 : 0.9999999999582077);
         // Two elements: their squared magnitudes less 1, and their parts.
