@@ -223,10 +223,10 @@ ZEQ_INLINE ZeqStatus replace(const T* src, T* dst, int len, Part<T> level, Rule 
     return ZEQ_OK;
 }
 
-template <class T> ZeqStatus belowValue(const T* src, T* dst, int len, Part<T> level, T value) {
+template <class T> ZEQ_INLINE ZeqStatus belowValue(const T* src, T* dst, int len, Part<T> level, T value) {
     return replace(src, dst, len, level, belowTo<T>(level, value));
 }
-template <class T> ZeqStatus aboveValue(const T* src, T* dst, int len, Part<T> level, T value) {
+template <class T> ZEQ_INLINE ZeqStatus aboveValue(const T* src, T* dst, int len, Part<T> level, T value) {
     return replace(src, dst, len, level, aboveTo<T>(level, value));
 }
 
