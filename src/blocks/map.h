@@ -34,16 +34,16 @@ ZEQ_INLINE void mapBy(D* dst, int len, Rule rule, const S*... src) {
     if (len > 2 * N) {
         // One index counts up to zero at the last step.
         ((src += len - N), ...);
-        auto storeAt = [=](int i) __attribute__((always_inline)) {
+        auto storeAt = [=](ptrdiff_t i) __attribute__((always_inline)) {
             storeGroup<N>(end + i, (Group<D, N>)rule(loadGroup<N>(src + i)...));
         };
         constexpr unsigned step = std::min<unsigned>(16, N * sizeof(D));
-        int i = N - (len - N);
+        ptrdiff_t i = N - (len - N);
         // In long vectors every store between them falls on a 16-byte boundary. In short ones it costs more to write
         // across the first step: whoever reads the vector next has to wait.
-        if (len >= 16 * N) i -= (int)((uintptr_t)dst % step / sizeof(D));
+        if (len >= 16 * N) i -= (uintptr_t)dst % step / sizeof(D);
         if (i & N) storeAt(i), i += N;          // an odd number of steps is left
-        for (; i < 0; i += 2 * N) storeAt(i), storeAt(i + N);
+        for (; i < -N; i += 2 * N) storeAt(i), storeAt(i + N);
     }
     storeGroup<N>(dst, first);
     storeGroup<N>(end, last);
