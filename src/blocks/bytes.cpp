@@ -102,7 +102,8 @@ __attribute__((noinline, regparm(3))) void moveLong(const char* src, char* dst, 
 
 // Fills with a pattern, of which n bytes hold a whole number. At a distance of k bytes it stands
 // turned by k.
-template <bool veryLong = false> __attribute__((noinline, regparm(3))) void fillLong(Bytes pattern, char* dst, size_t n) {
+template <bool veryLong = false>
+__attribute__((noinline, regparm(3))) void fillLong(Bytes pattern, char* dst, size_t n) {
     if (!veryLong && n >= stringFillFrom) return fillLong<true>(pattern, dst, n);
     size_t boundary = 16 - (uintptr_t)dst % 16;
     const Bytes lane = _mm_setr_epi8(0, 1, 2, 3, 4, 5, 6, 7, 8, 9, 10, 11, 12, 13, 14, 15);
