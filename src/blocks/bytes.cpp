@@ -79,10 +79,10 @@ ZEQ_INLINE void movePastCache(const char* src, char* dst) {
     moveFour<writePastCache>(src, dst);
 }
 
-__attribute__((noinline, regparm(3))) void moveLong(const char* src, char* dst, size_t n) {
+// Blocks that may be worth another way than registers, the destination not within the source.
+__attribute__((noinline, regparm(3))) void moveVeryLong(const char* src, char* dst, size_t n) {
     size_t ahead = dst - src, behind = src - dst;
-    if (ahead < n) return moveDownward(src, dst, n);
-    if (n >= stringMoveFrom && behind >= stringMoveFrom && stringMovePays(ahead)) {
+    if (behind >= stringMoveFrom && stringMovePays(ahead)) {
         __asm__ volatile("rep movsb" : "+D"(dst), "+S"(src), "+c"(n) : : "memory");
         return;
     }
@@ -92,20 +92,29 @@ __attribute__((noinline, regparm(3))) void moveLong(const char* src, char* dst, 
     _mm_sfence();
 }
 
+__attribute__((noinline, regparm(3))) void moveLong(const char* src, char* dst, size_t n) {
+    size_t ahead = dst - src, behind = src - dst;
+    if (ahead < n) return moveDownward(src, dst, n);
+    if (n >= stringMoveFrom) return moveVeryLong(src, dst, n);
+    if (behind < n) return moveUpward<moveFour<writeAligned>>(src, dst, n);
+    moveDownward(src, dst, n);
+}
+
 // Fills with a pattern, of which n bytes hold a whole number. At a distance of k bytes it stands
 // turned by k.
+template <bool veryLong = false>
 __attribute__((noinline, regparm(3))) void fillLong(Bytes pattern, char* dst, size_t n) {
+    if (!veryLong && n >= stringFillFrom) return fillLong<true>(pattern, dst, n);
     size_t boundary = 16 - (uintptr_t)dst % 16;
     const Bytes lane = _mm_setr_epi8(0, 1, 2, 3, 4, 5, 6, 7, 8, 9, 10, 11, 12, 13, 14, 15);
-    Bytes turn = _mm_and_si128(_mm_add_epi8(lane, _mm_set1_epi8(boundary)), _mm_set1_epi8(15));
-    Bytes middle = _mm_shuffle_epi8(pattern, turn);
+    Bytes middle = _mm_shuffle_epi8(pattern, _mm_add_epi8(lane, _mm_set1_epi8(boundary)));     // counts modulo 16
     char* end = dst + n - 64;
     write(dst, pattern);
     dst += boundary;
-    if (n >= stringFillFrom && repeatsSoon(middle)) {
+    if (veryLong && repeatsSoon(middle)) {
         size_t count = ((uintptr_t)end + 3 - (uintptr_t)dst) / 4;     // more than a signed number may hold
         __asm__ volatile("rep stosl" : "+D"(dst), "+c"(count) : "a"(_mm_cvtsi128_si32(middle)) : "memory");
-    } else if (exceedCache(1, n)) {
+    } else if (veryLong && exceedCache(1, n)) {
         for (; dst < end; dst += 16) writePastCache(dst, middle);
         _mm_sfence();
     }

@@ -15,15 +15,15 @@
 
 namespace zeq {
 
-// N elements at a time; where a type fills less or more than a register with them, the rule takes or
-// gives a Group<T, N>.
+// N elements at a time, a power of two; where a type fills less or more than a register with them, the rule takes
+// or gives a Group<T, N>.
 template <int N, class D, class Rule, class... S>
 ZEQ_INLINE void mapBy(D* dst, int len, Rule rule, const S*... src) {
+    static_assert(std::has_single_bit((unsigned)N));
     if (len < N) {
         if constexpr (hasEnds<D, N> && (hasEnds<S, N> && ...))
-            if (len >= N / 2) return storeEnds<N>(dst, (Group<D, N>)rule(loadEnds<N>(src, len)...), len);
-        storeFirst<N>(dst, (Group<D, N>)rule(loadFirst<N>(src, len)...), len);
-        return;
+            return storeEnds<N>(dst, (Group<D, N>)rule(loadEnds<N>(src, len)...), len);
+        else return storeFirst<N>(dst, (Group<D, N>)rule(loadFirst<N>(src, len)...), len);
     }
     // The first and the last step are computed before anything is written and stored at the end. So
     // there is no remainder.
@@ -31,23 +31,20 @@ ZEQ_INLINE void mapBy(D* dst, int len, Rule rule, const S*... src) {
     if (len == N) return storeGroup<N>(dst, first);
     Group<D, N> last = rule(loadGroup<N>(src + len - N)...);
     D* end = dst + len - N;
-    if (len <= 2 * N) {
-        storeGroup<N>(dst, first);
-        storeGroup<N>(end, last);
-        return;
+    if (len > 2 * N) {
+        // One index counts up to zero at the last step.
+        ((src += len - N), ...);
+        auto storeAt = [=](ptrdiff_t i) __attribute__((always_inline)) {
+            storeGroup<N>(end + i, (Group<D, N>)rule(loadGroup<N>(src + i)...));
+        };
+        constexpr unsigned step = std::min<unsigned>(16, N * sizeof(D));
+        ptrdiff_t i = N - (len - N);
+        // In long vectors every store between them falls on a 16-byte boundary. In short ones it costs more to write
+        // across the first step: whoever reads the vector next has to wait.
+        if (len >= 16 * N) i -= (uintptr_t)dst % step / sizeof(D);
+        if (i & N) storeAt(i), i += N;          // an odd number of steps is left
+        for (; i < -N; i += 2 * N) storeAt(i), storeAt(i + N);
     }
-    // One index counts up to zero at the last step.
-    ((src += len - N), ...);
-    constexpr unsigned step = std::min<unsigned>(16, N * sizeof(D));
-    int i = N - (len - N);
-    // In long vectors every store between them falls on a 16-byte boundary. In short ones it costs more to write
-    // across the first step: whoever reads the vector next has to wait.
-    if (len >= 16 * N) i -= (int)((uintptr_t)dst % step / sizeof(D));
-    auto storeAt = [=](int i) __attribute__((always_inline)) {
-        storeGroup<N>(end + i, (Group<D, N>)rule(loadGroup<N>(src + i)...));
-    };
-    for (; i < -N; i += 2 * N) storeAt(i), storeAt(i + N);
-    if (i < 0) storeAt(i);
     storeGroup<N>(dst, first);
     storeGroup<N>(end, last);
 }

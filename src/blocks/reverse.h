@@ -25,9 +25,7 @@ template <class T> ZEQ_INLINE Vec<T> reversed(Vec<T> v, int count = lanes<T>) {
 template <class T, class Rule> ZEQ_INLINE void mapReversed(T* dst, int len, Rule rule, const T* src) {
     constexpr int N = lanes<T>;
     if (len < N) {
-        if constexpr (hasEnds<T, N>)
-            if (len >= N / 2) return storeEnds<N>(dst, rule(reversed<T>(loadEnds<N>(src, len))), len);
-        storeFirst<N>(dst, rule(reversed<T>(loadFirst<N>(src, len), len)), len);
+        if constexpr (N > 1) storeEnds<N>(dst, (Vec<T>)rule(reversed<T>(loadEnds<N>(src, len))), len);
         return;
     }
     const T* back = src + len - N;

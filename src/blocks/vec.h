@@ -140,6 +140,7 @@ template <int N, class T> ZEQ_INLINE Group<T, N> loadGroup(const T* p) {
     if constexpr (bytes == 8) return (Vec<T>)_mm_loadl_epi64((const __m128i*)p);
     if constexpr (bytes == 4) return (Vec<T>)_mm_cvtsi32_si128(get((const int*)p));
     if constexpr (bytes == 2) return (Vec<T>)_mm_cvtsi32_si128(get((const Zeq16u*)p));
+    if constexpr (bytes == 1) return (Vec<T>)_mm_cvtsi32_si128(get((const Zeq8u*)p));
 }
 
 // The lower half of a register. (As integers, it would take the way through two others.)
@@ -154,6 +155,7 @@ template <int N, class T> ZEQ_INLINE void storeGroup(T* p, Group<T, N> group) {
     if constexpr (bytes == 12 || bytes == 8) storeHalf(p, group);
     if constexpr (bytes == 4) put((int*)p, _mm_cvtsi128_si32((__m128i)group));
     if constexpr (bytes == 2) put((Zeq16u*)p, (Zeq16u)_mm_cvtsi128_si32((__m128i)group));
+    if constexpr (bytes == 1) put((Zeq8u*)p, (Zeq8u)_mm_cvtsi128_si32((__m128i)group));
 }
 
 // ---- Less than a step --------------------------------------------------------------------------
@@ -244,43 +246,62 @@ template <int N, class T> ZEQ_INLINE void storeFirst(T* p, Group<T, N> group, in
     }
 }
 
-// ---- Half a step and more ----------------------------------------------------------------------
+// ---- The same where order means nothing --------------------------------------------------------
 
-// Whether half of N elements fill words or registers.
-template <class T, int N> constexpr bool hasEnds =
-    N % 2 == 0 && N * sizeof(T) >= 4 && std::has_single_bit(sizeof(T));
+// Whether N elements, a power of two, have halves that fill words or registers.
+template <class T, int N> constexpr bool hasEnds = N > 1 && std::has_single_bit(sizeof(T));
 
-// The first and the last N / 2 of `count` elements at p, at least N / 2 and fewer than N: some stand there twice.
-template <int N, class T> ZEQ_INLINE Group<T, N> loadEnds(const T* p, int count) {
-    const T* last = p + count - N / 2;
+// A group from its halves, and the halves of a group.
+template <int N, class T> ZEQ_INLINE Group<T, N> joined(const Group<T, N / 2>& low, const Group<T, N / 2>& high) {
     constexpr int bytes = N * sizeof(T);
-    if constexpr (bytes > 16) {
+    if constexpr (bytes > 32) {
         Group<T, N> group;
         constexpr int half = bytes / 32;
-        for (int i = 0; i < half; i++)
-            group.part[i] = load(p + i * lanes<T>), group.part[half + i] = load(last + i * lanes<T>);
+        for (int i = 0; i < half; i++) group.part[i] = low.part[i], group.part[half + i] = high.part[i];
         return group;
+    } else if constexpr (bytes == 32) {
+        return {{low, high}};
+    } else {
+        __m128i a = (__m128i)low, b = (__m128i)high;
+        if constexpr (bytes == 16) return (Vec<T>)_mm_unpacklo_pd((__m128d)a, (__m128d)b);
+        if constexpr (bytes == 8) return (Vec<T>)_mm_unpacklo_epi32(a, b);
+        if constexpr (bytes == 4) return (Vec<T>)_mm_unpacklo_epi16(a, b);
+        if constexpr (bytes == 2) return (Vec<T>)_mm_unpacklo_epi8(a, b);
     }
-    if constexpr (bytes == 16) return (Vec<T>)_mm_loadh_pd((__m128d)loadGroup<N / 2>(p), (const double*)last);
-    if constexpr (bytes == 8)
-        return (Vec<T>)_mm_unpacklo_epi32((__m128i)loadGroup<N / 2>(p), (__m128i)loadGroup<N / 2>(last));
-    if constexpr (bytes == 4)
-        return (Vec<T>)_mm_unpacklo_epi16((__m128i)loadGroup<N / 2>(p), (__m128i)loadGroup<N / 2>(last));
+}
+template <int N, class T, bool high> ZEQ_INLINE Group<T, N / 2> halfOf(const Group<T, N>& group) {
+    constexpr int bytes = N * sizeof(T);
+    if constexpr (bytes > 32) {
+        Group<T, N / 2> half;
+        for (int i = 0; i < bytes / 32; i++) half.part[i] = group.part[high * bytes / 32 + i];
+        return half;
+    }
+    if constexpr (bytes == 32) return group.part[high];
+    if constexpr (bytes <= 16 && !high) return group;
+    if constexpr (bytes == 16 && high) return (Vec<T>)_mm_unpackhi_pd((__m128d)group, (__m128d)group);
+    if constexpr (bytes < 16 && high) return (Vec<T>)_mm_srli_si128((__m128i)group, bytes / 2);
+}
+
+// 1 to N - 1 elements at p: the first and the last N / 2 of them, among which some may be the same. Where there are
+// fewer, the group holds twice what it would hold for N / 2.
+template <int N, class T> ZEQ_INLINE Group<T, N> loadEnds(const T* p, int count) {
+    if constexpr (N > 2)
+        if (count < N / 2) {
+            auto few = loadEnds<N / 2>(p, count);
+            return joined<N, T>(few, few);
+        }
+    const T* last = N == 2 ? p : p + count - N / 2;
+    if constexpr (N * sizeof(T) == 16) return (Vec<T>)_mm_loadh_pd((__m128d)loadGroup<N / 2>(p), (const double*)last);
+    else return joined<N, T>(loadGroup<N / 2>(p), loadGroup<N / 2>(last));
 }
 
 // Writes such a group back to where it was.
-template <int N, class T> ZEQ_INLINE void storeEnds(T* p, Group<T, N> group, int count) {
-    T* last = p + count - N / 2;
-    constexpr int bytes = N * sizeof(T);
-    if constexpr (bytes > 16) {
-        constexpr int half = bytes / 32;
-        for (int i = 0; i < half; i++)
-            store(p + i * lanes<T>, group.part[i]), store(last + i * lanes<T>, group.part[half + i]);
-    } else {
-        storeGroup<N / 2>(p, group);
-        if constexpr (bytes == 16) put((double*)last, ((__m128d)group)[1]);
-        else storeGroup<N / 2>(last, (Vec<T>)_mm_srli_si128((__m128i)group, bytes / 2));
+template <int N, class T> ZEQ_INLINE void storeEnds(T* p, const Group<T, N>& group, int count) {
+    if constexpr (N > 2) {
+        if (count < N / 2) return storeEnds<N / 2>(p, halfOf<N, T, false>(group), count);
+        storeGroup<N / 2>(p + count - N / 2, halfOf<N, T, true>(group));
     }
+    storeGroup<N / 2>(p, halfOf<N, T, false>(group));
 }
 
 }  // namespace zeq

@@ -29,6 +29,12 @@ template <class T> ZEQ_INLINE Zeq8u digit(const Zeq8u* element, int place) {
     return element[place] ^ ((Zeq8s)element[highest] >> 7 & turned);
 }
 
+// One of eight bytes takes its way as a double: as an integer, it would need two registers.
+template <class Item> ZEQ_INLINE void moveItem(const Item* from, Item* to) {
+    if constexpr (sizeof(Item) == 8) storeHalf(to, _mm_load_sd((const double*)from));
+    else put(to, get(from));
+}
+
 // So few items are in their places, one by one, before the tables would be cleared and added up.
 template <class T> constexpr int mostOneByOne = 10 * sizeof(T) + 4;
 template <class T, class Item, class Find> void sortOneByOne(Item* items, int len, bool descending, Find elementOf) {
@@ -44,10 +50,9 @@ template <class T, class Item, class Find> void sortOneByOne(Item* items, int le
     }
 }
 
-// Sorts items by the elements of T that elementOf() finds for them. Equal ones stay in order.
+// Stands alone, so that few items, which don't get here, have the registers to themselves.
 template <class T, class Item, class Find>
-ZEQ_INLINE void sortByBytes(Item* items, int len, Zeq8u* buffer, bool descending, Find elementOf) {
-    if (len <= mostOneByOne<T>) return sortOneByOne<T>(items, len, descending, elementOf);
+__attribute__((noinline)) void sortByTables(Item* items, int len, Zeq8u* buffer, bool descending, Find elementOf) {
     constexpr int bytes = sizeof(T);
     auto* tables = (Table*)buffer;
     zeqsZero_8u(buffer, bytes * sizeof(Table));
@@ -65,13 +70,17 @@ ZEQ_INLINE void sortByBytes(Item* items, int len, Zeq8u* buffer, bool descending
         const int first = (std::is_signed_v<T> && place == bytes - 1 ? 0x80 : 0) ^ (descending ? 0xFF : 0);
         unsigned start = 0;
         for (int i = 0; i < 256; i++) start += std::exchange(next[i ^ first], {start}).value;
-        for (int i = 0; i < len; i++) {
-            Item item = get(from + i);
-            put(to + next[digit<T>(elementOf(from + i), place)].value++, item);
-        }
+        for (int i = 0; i < len; i++) moveItem(from + i, to + next[digit<T>(elementOf(from + i), place)].value++);
         std::swap(from, to);
     }
     MoveBytes(from, items, len * sizeof(Item));
+}
+
+// Sorts items by the elements of T that elementOf() finds for them. Equal ones stay in order.
+template <class T, class Item, class Find>
+ZEQ_INLINE void sortByBytes(Item* items, int len, Zeq8u* buffer, bool descending, Find elementOf) {
+    if (len <= mostOneByOne<T>) sortOneByOne<T>(items, len, descending, elementOf);
+    else sortByTables<T>(items, len, buffer, descending, elementOf);
 }
 
 template <class T> ZeqStatus sort(T* v, int len, Zeq8u* buffer, bool descending) {

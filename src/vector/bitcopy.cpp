@@ -6,6 +6,7 @@
 
 #include "blocks/check.h"
 #include "blocks/map.h"
+#include "vector/shift.h"
 
 namespace {
 
@@ -14,20 +15,20 @@ using namespace zeq;
 enum class FirstBit { lowest, highest };
 
 // Bits moved by `count` places, toward the start of the string or toward its end.
-template <FirstBit first, class Byte> ZEQ_INLINE Byte toStart(Byte bits, int count) {
+template <FirstBit first> Zeq8u toStart(Zeq8u bits, int count) {
     return first == FirstBit::lowest ? bits >> count : bits << count;
 }
-template <FirstBit first, class Byte> ZEQ_INLINE Byte toEnd(Byte bits, int count) {
+template <FirstBit first> Zeq8u toEnd(Zeq8u bits, int count) {
     return first == FirstBit::lowest ? bits << count : bits >> count;
 }
 
 // Up to 8 bits from bit s on to bit d on, within one destination byte; its other bits stay.
 template <FirstBit first> void copyWithinByte(const Zeq8u* src, int s, Zeq8u* dst, int d, int count) {
     if (count == 0) return;
-    Zeq8u bits = toStart<first, Zeq8u>(src[0], s);
-    if (s + count > 8) bits |= toEnd<first, Zeq8u>(src[1], 8 - s);
-    Zeq8u mask = toEnd<first, Zeq8u>((Zeq8u)~toEnd<first, Zeq8u>(0xFF, count), d);
-    *dst = (*dst & ~mask) | (toEnd<first, Zeq8u>(bits, d) & mask);
+    Zeq8u bits = toStart<first>(src[0], s);
+    if (s + count > 8) bits |= toEnd<first>(src[1], 8 - s);
+    Zeq8u mask = toEnd<first>(~toEnd<first>(0xFF, count), d);
+    *dst = (*dst & ~mask) | (toEnd<first>(bits, d) & mask);
 }
 
 template <FirstBit first>
@@ -42,11 +43,13 @@ ZeqStatus copyBits(const Zeq8u* src, int srcOffset, Zeq8u* dst, int dstOffset, i
         dst++, len -= head;
     }
     // From here on every destination byte is made of two neighbours of the source.
+    constexpr bool up = first == FirstBit::lowest;
+    constexpr Way start = up ? Way::right : Way::left, end = up ? Way::left : Way::right;
     int whole = len / 8;
     if (whole > 0 && s == 0) zeqsCopy_8u(src, dst, whole);
     if (whole > 0 && s != 0)
-        map(dst, whole, [=](Vec<Zeq8u> a, Vec<Zeq8u> b) {
-            return toStart<first>(a, s) | toEnd<first>(b, 8 - s);
+        map(dst, whole, [toStart = shiftBy<start, Zeq8u>(s), toEnd = shiftBy<end, Zeq8u>(8 - s)](auto a, auto b) {
+            return toStart(a) | toEnd(b);
         }, src, src + 1);
     copyWithinByte<first>(src + whole, s, dst + whole, 0, len % 8);
     return ZEQ_OK;

@@ -22,7 +22,7 @@ template <class T> void flipInPlace(T* p, int len) {
     }
 }
 
-template <class T> ZeqStatus flip(const T* src, T* dst, int len) {
+template <class T> ZEQ_INLINE ZeqStatus flip(const T* src, T* dst, int len) {
     ZEQ_REQUIRE_VECTORS(len, src, dst);
     if (src == dst) flipInPlace(dst, len);
     else mapReversed(dst, len, [](Vec<T> v) { return v; }, src);

@@ -133,6 +133,7 @@ template <bool greater, class T> requires std::is_same_v<T, Zeq16sc> auto toLeve
     return [level, l = Level<Zeq16sc>(level), real = splat(Zeq16sc{level, 0})](Vec<Zeq16sc> z) {
         Vec<Zeq32s> m = l.of(z), beyond = greater ? m > l.square : m < l.square;
         if (!any(beyond)) return z;
+        __asm__("" : "+x"(beyond));     // or it is put aside before the question
         const __m128d square = _mm_set1_pd(level * level), one = _mm_set1_pd(1);
         const __m128d bias = _mm_set1_pd(greater ? 1.25e-11 : 0.9999999999582077);
         // Two elements: their squared magnitudes less 1, and their parts.
@@ -159,8 +160,7 @@ template <class T> ZEQ_INLINE Vec<T> inverseOfZero(Vec<T> zero, Part<T> inverseL
     return (Vec<T>)((__m128i)splat(inverseLevel) | sign);
 }
 
-// Level 0 raises nothing. `zeros` notes the elements that have no inverse, those whose squared
-// magnitude is 0 in the precision of the type.
+// Level 0 raises nothing. `zeros` notes the elements that have no inverse.
 template <class T> auto reciprocal(__m128i& zeros) {
     return [&zeros](Pair<T> z) {
         auto [re, im] = split(z);
@@ -168,7 +168,7 @@ template <class T> auto reciprocal(__m128i& zeros) {
         Parts<Part<T>> inverted = {re * inverse, (0 - im) * inverse};
         auto wild = isWild(m);
         if (!any(wild)) return join(inverted.re, inverted.im);
-        auto zero = m == 0;
+        auto zero = (re == 0) & (im == 0);      // which a square of 0 alone doesn't tell
         zeros |= (__m128i)zero;
         Vec<T> infinite = inverseOfZero<T>(re, INFINITY);
         Pair<T> result = join(zero ? infinite : inverted.re, zero ? Vec<T>{} : inverted.im);
@@ -223,10 +223,10 @@ ZEQ_INLINE ZeqStatus replace(const T* src, T* dst, int len, Part<T> level, Rule 
     return ZEQ_OK;
 }
 
-template <class T> ZeqStatus belowValue(const T* src, T* dst, int len, Part<T> level, T value) {
+template <class T> ZEQ_INLINE ZeqStatus belowValue(const T* src, T* dst, int len, Part<T> level, T value) {
     return replace(src, dst, len, level, belowTo<T>(level, value));
 }
-template <class T> ZeqStatus aboveValue(const T* src, T* dst, int len, Part<T> level, T value) {
+template <class T> ZEQ_INLINE ZeqStatus aboveValue(const T* src, T* dst, int len, Part<T> level, T value) {
     return replace(src, dst, len, level, aboveTo<T>(level, value));
 }
 

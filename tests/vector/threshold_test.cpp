@@ -209,7 +209,7 @@ template <class T> struct Complex {
             for (int direction = 0; direction < 12; direction++)
                 source.push_back({size * (Real)cos(direction * 0.55), size * (Real)sin(direction * 0.55)});
         source.push_back({0, 0});
-        for (Real level : {least, Real(1e-18), Real(1), Real(1e20), most / 10})
+        for (Real level : {Real(0), least, Real(1e-18), Real(1), Real(1e20), most / 10})
             for (ZeqCmpOp relation : {ZEQ_CMP_LESS, ZEQ_CMP_GREATER}) {
                 SCOPED_TRACE(testing::Message() << "level " << level << ", relation " << relation);
                 auto beyond = [=](T z) {
@@ -221,7 +221,8 @@ template <class T> struct Complex {
                 const T value = {7, -7};
                 auto toValue = relation == ZEQ_CMP_LESS ? belowTo : aboveTo;
                 ASSERT_EQ(toValue(w.data(), (int)w.size(), level, value), ZEQ_OK);
-                ASSERT_EQ(inverse(u.data(), (int)u.size(), level), ZEQ_OK);
+                const size_t inverses = u.size() - (level == 0);     // zero, the last one, has none then
+                ASSERT_EQ(inverse(u.data(), (int)inverses, level), ZEQ_OK);
                 for (size_t i = 0; i < source.size(); i++) {
                     T z = source[i];
                     if (fabsl(hypotl(z.re, z.im) / level - 1) < 1e-5) continue;
@@ -230,6 +231,7 @@ template <class T> struct Complex {
                     long double re = size > 0 ? z.re / size : 1, im = size > 0 ? z.im / size : 0;
                     if (beyond(z)) near(v[i], re * level, im * level, level);
                     else EXPECT_TRUE(sameBits<T>({z}, {v[i]})) << i;
+                    if (i == inverses) continue;
                     long double raised = size < level ? level : size;
                     near(u[i], re / raised, -im / raised, 1 / raised);
                 }
