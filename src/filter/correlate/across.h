@@ -50,8 +50,18 @@ inline double exactProduct(const double* taps, const double* src, int len) {
     return sum;
 }
 
+// So many taps, and what they meet for a block of outputs, stay in the cache. Longer sums are made of shorter ones: as
+// they grow, they lose digits of what comes.
+constexpr int manyTaps = 4096;
+
 // The same of complex elements: the products of like parts and those of unlike ones add up apart.
-template <TapKind kind, class T> ZEQ_INLINE Zeq64fc exactProduct(const T* taps, const T* src, int len) {
+template <TapKind kind, class T> Zeq64fc exactProduct(const T* taps, const T* src, int len) {
+    if (len > manyTaps) {
+        const int half = len / 2;
+        const Zeq64fc a = exactProduct<kind>(taps, src, half);
+        const Zeq64fc b = exactProduct<kind>(taps + half, src + half, len - half);
+        return {a.re + b.re, a.im + b.im};
+    }
     struct Sums {
         Vec<double> like, unlike;
         ZEQ_INLINE Sums operator+(const Sums& s) const { return {like + s.like, unlike + s.unlike}; }
@@ -89,9 +99,6 @@ void addExactly(T* dst, int count, const T* taps, int tapsLen, const T* src, int
 // So few outputs are summed exactly, at either end of a signal too, where taps reach beyond it. There that is also the
 // faster way with up to twice as many taps.
 template <class T> constexpr int fewOutputs = isComplex<T> ? 3 : 6;
-
-// So many taps, and what they meet for a block of outputs, stay in the cache.
-constexpr int manyTaps = 4096;
 
 template <Order order, TapKind kind, class T>
 void addInParts(T* dst, int count, const T* taps, int tapsLen, const T* src, int srcLen, ptrdiff_t first);
