@@ -8,6 +8,7 @@
 #pragma once
 
 #include "blocks/check.h"
+#include "blocks/vec.h"
 
 // (pSrc, pDst, len) and (pSrcDst, len)
 #define ZEQ_UNARY(name, T, ...)                                                             \
@@ -24,9 +25,13 @@
     }
 
 // (pSrc, val, pDst, len) and (val, pSrcDst, len)
-#define ZEQ_CONSTANT(name, T, ...)                                                                     \
-    ZeqStatus name(const T* pSrc, T val, T* pDst, int len) { return __VA_ARGS__(pSrc, val, pDst, len); } \
-    ZeqStatus name##_I(T val, T* pSrcDst, int len) { return __VA_ARGS__(pSrcDst, val, pSrcDst, len); }
+#define ZEQ_CONSTANT(name, T, ...)                                   \
+    ZeqStatus name(const T* pSrc, T val, T* pDst, int len) {         \
+        return __VA_ARGS__(pSrc, zeq::pushed(val), pDst, len);       \
+    }                                                                \
+    ZeqStatus name##_I(T val, T* pSrcDst, int len) {                 \
+        return __VA_ARGS__(pSrcDst, zeq::pushed(val), pSrcDst, len); \
+    }
 
 // The same three with a scale factor behind len, for name_Sfs and name_ISfs.
 #define ZEQ_UNARY_SCALED(name, T, ...)                                            \

@@ -51,7 +51,7 @@ ZEQ_INLINE void slideStep(Vec<T>* result, const T* taps, int tapsLen, const T* s
                 __asm__("" : "+r"(src));  // or the compiler keeps what the next tap meets too, and spills the sums
 #pragma GCC unroll 8
                 for (int r = 0; r < registers; r++)
-                    sum[p][r] += tap * (single ? splat(get(src)) : load(src + r * lanes<T>));
+                    sum[p][r] += tap * (single ? everywhere(src) : load(src + r * lanes<T>));
             }
         addTotals<kind>(result, sum);
     }

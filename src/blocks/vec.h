@@ -34,6 +34,10 @@ template <class T> using Part = typename PartOf<T>::type;
 template <class T> constexpr bool isComplex = sizeof(Part<T>) != sizeof(T);
 template <class T> constexpr int parts = sizeof(T) / sizeof(Part<T>);
 
+// The complex type whose parts are of type P, 16-bit integers or floats.
+template <class P> using ComplexOf =
+    std::conditional_t<sizeof(P) == 2, Zeq16sc, std::conditional_t<sizeof(P) == 4, Zeq32fc, Zeq64fc>>;
+
 template <class T> struct VecOf {
     typedef Part<T> type __attribute__((vector_size(16)));
     typedef Part<T> anywhere __attribute__((vector_size(16), aligned(1), may_alias));
@@ -78,19 +82,41 @@ template <class T> ZEQ_INLINE void store(T* p, Vec<T> v) {
     *reinterpret_cast<typename VecOf<T>::anywhere*>(p) = v;
 }
 
-// x in every lane.
+// x in every lane. Nothing of 8 bytes is loaded whole, but for doubles: 32-bit code writes integers and arguments as two
+// words, for which such a load would have to wait.
 template <class T> ZEQ_INLINE Vec<T> splat(T x) {
     // A single byte may go through memory, from where a register of more has to wait for it.
     if constexpr (sizeof(T) == 1) return (Vec<T>)_mm_set1_epi32(bits<Zeq8u>(x) * 0x01010101u);
     if constexpr (sizeof(T) == 2) return (Vec<T>)_mm_set1_epi16(bits<short>(x));
     if constexpr (sizeof(T) == 4) return (Vec<T>)_mm_set1_epi32(bits<int>(x));
-    if constexpr (sizeof(T) == 8) return (Vec<T>)_mm_set1_epi64x(bits<long long>(x));
-    if constexpr (sizeof(T) == 16) return bits<Vec<T>>(x);
+    if constexpr (std::is_same_v<T, double>) return _mm_set1_pd(x);
+    else if constexpr (std::is_same_v<T, Zeq32fc>) return _mm_set_ps(x.im, x.re, x.im, x.re);
+    else if constexpr (std::is_same_v<T, Zeq64fc>) return _mm_set_pd(x.im, x.re);
+    else if constexpr (sizeof(T) == 8) {
+        const auto both = bits<long long>(x);
+        const int low = (int)both, high = (int)(both >> 32);
+        return (Vec<T>)(sizeof(void*) == 4 ? _mm_set_epi32(high, low, high, low) : _mm_set1_epi64x(both));
+    }
+    if constexpr (std::is_same_v<T, Zeq64sc>) return (Vec<T>)_mm_unpacklo_epi64((__m128i)splat(x.re), (__m128i)splat(x.im));
+}
+
+// An argument, whose doubles are read in words, too.
+template <class T> ZEQ_INLINE T pushed(const T& x) {
+    if constexpr (std::is_same_v<T, Zeq64fc>) return {pushed(x.re), pushed(x.im)};
+    else if constexpr (std::is_same_v<T, double>) {
+        if (sizeof(void*) == 8) return x;
+        const int* words = (const int*)&x;
+        return ((__m128d)_mm_insert_epi32(_mm_cvtsi32_si128(get(words)), get(words + 1), 1))[0];
+    } else return x;
 }
 
 // The element at p in every lane: by a load, so that it never passes through other registers.
-ZEQ_INLINE __m128 everywhere(const float* p) { return _mm_load1_ps(p); }
-ZEQ_INLINE __m128d everywhere(const double* p) { return _mm_loaddup_pd(p); }
+template <class T> ZEQ_INLINE Vec<T> everywhere(const T* p) {
+    if constexpr (sizeof(T) == 16) return load(p);
+    else if constexpr (sizeof(T) == 8) return (Vec<T>)_mm_set1_pd(get((const double*)p));
+    else if constexpr (sizeof(T) == 4) return (Vec<T>)_mm_set1_ps(get((const float*)p));
+    else return splat(get(p));
+}
 
 // ---- N elements at once, whatever their size ---------------------------------------------------
 
@@ -189,7 +215,7 @@ template <int N, class T> ZEQ_INLINE Group<T, N> loadFirst(const T* p, int count
         }
         return group;
     } else if constexpr (sizeof(T) == 8) {
-        return (Vec<T>)splat(get((const Zeq64f*)p));
+        return everywhere(p);
     } else if constexpr (sizeof(T) == 4) {
         auto at = [=](int i) { return (__m128)_mm_cvtsi32_si128(get((const int*)p + i)); };
         return (Vec<T>)_mm_shuffle_ps(_mm_unpacklo_ps(at(0), at(count / 2)), at(count - 1), 0x04);

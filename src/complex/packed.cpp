@@ -13,7 +13,7 @@ constexpr auto productWithConjugate = [](auto a, auto b) { return timesConjugate
 
 template <Format format, auto rule, class T> ZeqStatus multiply(const T* src1, const T* src2, T* dst, int len) {
     ZEQ_REQUIRE_VECTORS(len, src1, src2, dst);
-    using C = std::conditional_t<sizeof(T) == 4, Zeq32fc, Zeq64fc>;
+    using C = ComplexOf<T>;
     const int pairs = firstBin(format, len), other = middle(format, len);
     if (len % 2 == 0) put(dst + other, get(src1 + other) * get(src2 + other));
     put(dst, get(src1) * get(src2));

@@ -19,7 +19,7 @@ template <auto op, auto of, class T> ZEQ_INLINE T extreme(const T* src, int len,
 template <auto op, auto of = Element, class T>
 ZEQ_INLINE ZeqStatus find(const T* src, int len, T* result, int* pIndx = nullptr) {
     ZEQ_REQUIRE_VECTORS(len, src, single(result));
-    auto most = +of(splat(get(src)))[0];        // at least an int: registers wait long for less from memory
+    auto most = +of(everywhere(src))[0];        // at least an int: registers wait long for less from memory
     int place = 0, begin = 0;
     inParts<32768 / sizeof(T)>(len, [&](int count, const T* part) {
         T x = extreme<op, of>(part, count, (T)most);
@@ -28,7 +28,7 @@ ZEQ_INLINE ZeqStatus find(const T* src, int len, T* result, int* pIndx = nullptr
     }, src);
     if (pIndx || (std::is_floating_point_v<T> && most == 0)) {
         place += placeOf<of>((T)most, src + place, len - place);
-        most = of(splat(get(src + place)))[0];
+        most = of(everywhere(src + place))[0];
         if (pIndx) put(pIndx, place);
     }
     put(result, (T)most);
@@ -38,7 +38,7 @@ ZEQ_INLINE ZeqStatus find(const T* src, int len, T* result, int* pIndx = nullptr
 // Two singles alone: the second, unless the first lies beyond it.
 template <auto op> ZeqStatus findOfSingles(const Zeq32f* src, int len, Zeq32f* result) {
     if (len != 2 || !notNull(src, result)) return find<op>(src, len, result);
-    storeGroup<1>(result, op(splat(get(src)), splat(get(src + 1))));
+    storeGroup<1>(result, op(everywhere(src), everywhere(src + 1)));
     return ZEQ_OK;
 }
 

@@ -12,7 +12,7 @@ template <class T> struct Ends {
 };
 
 template <class T> ZEQ_INLINE Ends<T> endLanes(const T* src, int len) {
-    Vec<T> first = splat(get(src));
+    Vec<T> first = everywhere(src);
     return fold<lanes<T>, Rest::repeated, 2>(len, Ends<T>{first, first}, [](Ends<T> ends, Vec<T> x) {
         return ends.with(x);
     }, [](Ends<T> ends, Ends<T> others) { return ends.with(others); }, src);
@@ -26,7 +26,7 @@ ZEQ_INLINE Vec<Zeq32s> unordered(Vec<Zeq64f> a, Vec<Zeq64f> b) { return (Vec<Zeq
 // get there, so that fewer steps wait for one another.
 template <class T> requires std::is_floating_point_v<T> ZEQ_INLINE Ends<T> endLanes(const T* src, int len) {
     constexpr int N = 2 * lanes<T>;
-    Vec<T> x = splat(get(src));
+    Vec<T> x = everywhere(src);
     int whole = len / N * N;
     auto pass = [&](auto step) __attribute__((always_inline)) {
         return fold<N, Rest::zeros, 1>(whole, Ends<T>{x, x}, step, nullptr, src);
@@ -38,7 +38,7 @@ template <class T> requires std::is_floating_point_v<T> ZEQ_INLINE Ends<T> endLa
     });
     if (any(nans)) ends = pass([](Ends<T> ends, Group<T, N> x) { return ends.with(x.part[0]).with(x.part[1]); });
     Ends<T> last = ends;
-    for (int i = whole; i < len; i++) last = last.with(splat(get(src + i)));
+    for (int i = whole; i < len; i++) last = last.with(everywhere(src + i));
     ends.least[0] = last.least[0], ends.most[0] = last.most[0];
     return ends;
 }

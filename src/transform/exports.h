@@ -3,14 +3,10 @@
 #pragma once
 
 #include <bit>
-#include <type_traits>
 
-#include "blocks/api.h"
+#include "blocks/vec.h"
 
 namespace zeq {
-
-// Complex numbers with parts of this type.
-template <class T> using ComplexOf = std::conditional_t<sizeof(T) == 4, Zeq32fc, Zeq64fc>;
 
 // The order of the first power of two from n on.
 constexpr int orderHolding(Zeq64u n) { return std::bit_width(n - 1); }

@@ -11,9 +11,9 @@ template <class T> ZeqStatus copy(const T* src, T* dst, int len) {
     return ZEQ_OK;
 }
 
-template <class T> ZeqStatus set(T value, T* dst, int len) {
+template <class T> ZeqStatus set(__m128i pattern, T* dst, int len) {
     ZEQ_REQUIRE_VECTORS(len, dst);
-    zeq::SetFill((__m128i)zeq::splat(value), dst, len * sizeof(T));
+    zeq::SetFill(pattern, dst, len * sizeof(T));
     return ZEQ_OK;
 }
 
@@ -26,8 +26,10 @@ template <class T> ZeqStatus set(T value, T* dst, int len) {
     ZeqStatus zeqsMove_##code(const Zeq##code* pSrc, Zeq##code* pDst, int len) {                      \
         return copy(pSrc, pDst, len);                                                                 \
     }                                                                                                 \
-    ZeqStatus zeqsSet_##code(Zeq##code val, Zeq##code* pDst, int len) { return set(val, pDst, len); } \
-    ZeqStatus zeqsZero_##code(Zeq##code* pDst, int len) { return set(Zeq##code{}, pDst, len); }
+    ZeqStatus zeqsSet_##code(Zeq##code val, Zeq##code* pDst, int len) {                               \
+        return set((__m128i)zeq::splat(zeq::pushed(val)), pDst, len);                                 \
+    }                                                                                                 \
+    ZeqStatus zeqsZero_##code(Zeq##code* pDst, int len) { return set(__m128i{}, pDst, len); }
 
 VECTORS(8u) VECTORS(16s) VECTORS(32s) VECTORS(64s) VECTORS(32f) VECTORS(64f)
 VECTORS(16sc) VECTORS(32sc) VECTORS(64sc) VECTORS(32fc) VECTORS(64fc)

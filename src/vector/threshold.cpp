@@ -117,12 +117,12 @@ template <class T> ZeqStatus inverse(const T* src, T* dst, int len, T level) {
 
 }  // namespace
 
-#define TWO_LEVELS(name, T, ...)                                                                          \
-    ZeqStatus name(const T* pSrc, T* pDst, int len, T levelLT, T valueLT, T levelGT, T valueGT) {         \
-        return __VA_ARGS__(pSrc, pDst, len, levelLT, valueLT, levelGT, valueGT);                          \
-    }                                                                                                     \
-    ZeqStatus name##_I(T* pSrcDst, int len, T levelLT, T valueLT, T levelGT, T valueGT) {                 \
-        return __VA_ARGS__(pSrcDst, pSrcDst, len, levelLT, valueLT, levelGT, valueGT);                    \
+#define TWO_LEVELS(name, T, ...)                                                                                       \
+    ZeqStatus name(const T* pSrc, T* pDst, int len, T levelLT, T valueLT, T levelGT, T valueGT) {                      \
+        return __VA_ARGS__(pSrc, pDst, len, pushed(levelLT), pushed(valueLT), pushed(levelGT), pushed(valueGT));       \
+    }                                                                                                                  \
+    ZeqStatus name##_I(T* pSrcDst, int len, T levelLT, T valueLT, T levelGT, T valueGT) {                              \
+        return __VA_ARGS__(pSrcDst, pSrcDst, len, pushed(levelLT), pushed(valueLT), pushed(levelGT), pushed(valueGT)); \
     }
 
 #define THRESHOLDS(T)                                                        \

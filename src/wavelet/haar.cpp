@@ -12,11 +12,6 @@ namespace {
 
 using namespace zeq;
 
-template <class T> struct PairOf;
-template <> struct PairOf<Zeq16s> { using type = Zeq16sc; };
-template <> struct PairOf<Zeq32f> { using type = Zeq32fc; };
-template <> struct PairOf<Zeq64f> { using type = Zeq64fc; };
-
 // `bands` makes a register of each band from one of first and one of second samples. A last sample without a partner
 // goes through `alone`.
 template <class V> struct Bands { V low, high; };
@@ -24,7 +19,7 @@ template <class T, class Rule, class Alone>
 ZEQ_INLINE ZeqStatus forward(const T* src, int len, T* dstLow, T* dstHigh, Rule bands, Alone alone) {
     ZEQ_REQUIRE_VECTORS(len, src, dstLow, dstHigh);
     constexpr int N = lanes<T>;
-    auto pair = (const typename PairOf<T>::type*)src;
+    auto pair = (const ComplexOf<T>*)src;
     const int pairs = len / 2;
     int i = 0;
     for (; i <= pairs - N; i += N) {
@@ -39,7 +34,7 @@ ZEQ_INLINE ZeqStatus forward(const T* src, int len, T* dstLow, T* dstHigh, Rule 
         storeFirst<N>(dstLow + i, made.low, pairs - i);
         storeFirst<N>(dstHigh + i, made.high, pairs - i);
     }
-    if (len % 2) storeGroup<1>(dstLow + pairs, (Vec<T>)alone(splat(get(src + len - 1))));
+    if (len % 2) storeGroup<1>(dstLow + pairs, (Vec<T>)alone(everywhere(src + len - 1)));
     return ZEQ_OK;
 }
 
@@ -47,12 +42,12 @@ template <class T, class First, class Second, class Alone>
 ZEQ_INLINE ZeqStatus inverse(const T* srcLow, const T* srcHigh, T* dst, int len, First first, Second second,
                              Alone alone) {
     ZEQ_REQUIRE_VECTORS(len, srcLow, srcHigh, dst);
-    auto pair = (typename PairOf<T>::type*)dst;
+    auto pair = (ComplexOf<T>*)dst;
     const int pairs = len / 2;
     if (pairs > 0) mapBy<lanes<T>>(pair, pairs, [=](auto low, auto high) {
         return join((Vec<T>)first(low, high), (Vec<T>)second(low, high));
     }, srcLow, srcHigh);
-    if (len % 2) storeGroup<1>(dst + len - 1, (Vec<T>)alone(splat(get(srcLow + pairs))));
+    if (len % 2) storeGroup<1>(dst + len - 1, (Vec<T>)alone(everywhere(srcLow + pairs)));
     return ZEQ_OK;
 }
 

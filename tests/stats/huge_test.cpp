@@ -6,6 +6,9 @@
 #include "support.h"
 
 TEST(Huge, VectorsAreFilledAndSearchedToTheirEnds) {
+#ifdef ZEQ_SANITIZE
+    GTEST_SKIP() << "the sanitizer takes their length for an overflow";
+#endif
     // They take little: most of their parts are the same memory, and only the last is its own.
     constexpr size_t part = 16 << 20, parts = 130, bytes = part * parts;
     auto map = [](void* at, size_t size, int flags, int file) {

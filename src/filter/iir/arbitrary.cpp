@@ -23,7 +23,7 @@ template <class T, int... j>
 int filterRegisters(const Taps<T>& taps, T* delay, const T* x, T* y, int len, std::integer_sequence<int, j...>) {
     constexpr int N = lanes<T>;
     const T *b = taps.forward + N, *a = taps.feedback + N;
-    const Vec<T> first[N] = {splat(b[j])...};
+    const Vec<T> first[N] = {everywhere(b + j)...};
     const int order = taps.order;
     T* sums = taps.sums;
     auto fromInputs = [=, &first](int i) __attribute__((always_inline)) {
@@ -61,7 +61,7 @@ template <class T> void filterArbitrary(const Taps<T>& taps, T* delay, const T* 
     int i = 0;
     if constexpr (N > 1) i = filterRegisters(taps, delay, x, y, len, std::make_integer_sequence<int, N>());
     for (; i < len; i++) {
-        Vec<T> in = splat(get(x + i)), out = spread<0, T>(product<T>(splat(b[0]), in) + load(delay));
+        Vec<T> in = everywhere(x + i), out = spread<0, T>(product<T>(everywhere(b), in) + load(delay));
         storeGroup<1>(y + i, out);
         for (int k = 0; k < order; k += N) {
             Vec<T> past = load(delay + k + 1), fromIn = tapTimes(b + k + 1, in), fromOut = tapTimes(a + k + 1, out);
