@@ -110,7 +110,8 @@ public:
     }
 };
 
-template <class... Cascades> void runTogether(int len, Cascades... cascades) {
+// On its own, so that its loop has all registers.
+template <class... Cascades> __attribute__((noinline)) void runTogether(int len, Cascades... cascades) {
     int lead = std::max({cascades.lag()...});
     (cascades.head(lead), ...);
     [&](auto... inRegisters) {
