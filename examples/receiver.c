@@ -17,7 +17,7 @@ typedef struct {
     FIRMRSpec* spec;
     Zeq8u* buffer;
     Zeq32fc delayLine[tapsLen];
-    Zeq32fc carrier[1 + block];                     // behind the last element of the block before
+    Zeq32fc carrier[1 + block];                     // after the last element of the block before
     Zeq32f phase;
 } Receiver;
 

@@ -7,10 +7,10 @@
 #include "zeqsp.h"
 
 enum { inRate = 44100, outRate = 48000, sector = 588 };
-enum { tapsLen = 80, margin = tapsLen / 2 };        // samples that a result needs before and behind it
+enum { tapsLen = 80, margin = tapsLen / 2 };        // samples that a result needs before and after it
 enum { order = 13, shown = 1 << order };            // of which the spectrum is drawn
 
-// A stream keeps the samples that coming results need. The first `margin` of them lie behind it.
+// A stream keeps the samples that coming results need. The first `margin` of them come before the next result.
 typedef struct {
     ResamplePolyphaseFixedSpec* spec;
     Zeq32f samples[2 * margin + sector];
@@ -74,7 +74,7 @@ int main(void) {
         double t = 6.283185307179586 * i / inRate;
         disc[i] = 0.5 * sin(997 * t) + 0.1 * sin(6000 * t) + 0.02 * sin(13000 * t) + 0.3 * sin(19500 * t);
     }
-    static const Zeq32f silence[margin];            // the last samples need some behind them
+    static const Zeq32f silence[margin];            // the last samples need some after them
     static Stream stream;
     start(&stream);
     int written = 0;

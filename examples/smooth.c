@@ -15,7 +15,7 @@ static void smooth(Zeq64f* signal) {
 
     // Everything above 1/100 of the sampling rate is noise.
     Zeq64f taps[2 * (order + 1)];
-    CHECK(zeqsIIRGenLowpass_64f(0.01, 0, order, taps, ZEQ_IIR_BUTTERWORTH, work));
+    CHECK(zeqsIIRGenLowpass_64f(0.01, 0, order, taps, zeqDesignButterworth, work));
     IIRState* state;
     CHECK(zeqsIIRIIRInit_64f(&state, taps, order, NULL, block));
     CHECK(zeqsIIRIIR_64f_I(signal, samples, state));

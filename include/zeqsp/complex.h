@@ -8,7 +8,7 @@ ZEQ_DECLARATIONS
 
 // ---- Real and imaginary parts ------------------------------------------------------------------
 
-// Take complex vectors apart.
+// Take complex vectors, or other interleaved pairs, apart.
 ZEQAPI(ZeqStatus, zeqsReal_16sc, (const Zeq16sc* pSrc, Zeq16s* pDstRe, int len));
 ZEQAPI(ZeqStatus, zeqsReal_32fc, (const Zeq32fc* pSrc, Zeq32f* pDstRe, int len));
 ZEQAPI(ZeqStatus, zeqsReal_64fc, (const Zeq64fc* pSrc, Zeq64f* pDstRe, int len));

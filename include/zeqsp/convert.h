@@ -93,7 +93,8 @@ ZEQAPI(ZeqStatus, zeqsConvert_64f64s_Sfs, (const Zeq64f* pSrc, Zeq64s* pDst, uns
 ZEQAPI(ZeqStatus, zeqsConvert_64f32f, (const Zeq64f* pSrc, Zeq32f* pDst, int len));
 
 // Half precision, rounded to nearest (ZEQ_ROUND_NEAR) or toward zero (any other mode); ZEQ_ROUND_AWAY is
-// an error. To nearest, what has no room becomes infinite; toward zero, the largest number.
+// an error. To nearest, what has no room becomes infinite; toward zero, the largest number. Halves below
+// 0.00006 are rounded twice, with errors up to 0.5001 units of the last place.
 ZEQAPI(ZeqStatus, zeqsConvert_16s16f, (const Zeq16s* pSrc, Zeq16f* pDst, int len, ZeqRoundMode rndMode));
 ZEQAPI(ZeqStatus, zeqsConvert_32f16f, (const Zeq32f* pSrc, Zeq16f* pDst, int len, ZeqRoundMode rndMode));
 

@@ -29,8 +29,8 @@ ZEQAPI(ZeqStatus, zeqsConvBiased_32f, (const Zeq32f* pSrc1, int src1Len, const Z
 
 // ---- Correlation ---------------------------------------------------------------------------------
 
-// dst[n] = sum of src[k + n] * conj(src[k]), for n from 0 on. ZEQ_NORM_BIASED, added to algType, divides by the
-// length, ZEQ_NORM_UNBIASED by the number of products.
+// Autocorrelation: dst[n] = sum of src[k + n] * conj(src[k]), for n from 0 on. ZEQ_NORM_BIASED, added to algType,
+// divides by the length, ZEQ_NORM_UNBIASED by the number of products.
 ZEQAPI(ZeqStatus, zeqsAutoCorrNormGetBufferSize, (int srcLen, int dstLen, ZeqDataType dataType,
                                                   ZeqAlgType algType, int* pBufferSize));
 ZEQAPI(ZeqStatus, zeqsAutoCorrNorm_32f, (const Zeq32f* pSrc, int srcLen, Zeq32f* pDst, int dstLen,
@@ -42,8 +42,8 @@ ZEQAPI(ZeqStatus, zeqsAutoCorrNorm_32fc, (const Zeq32fc* pSrc, int srcLen, Zeq32
 ZEQAPI(ZeqStatus, zeqsAutoCorrNorm_64fc, (const Zeq64fc* pSrc, int srcLen, Zeq64fc* pDst, int dstLen,
                                           ZeqAlgType algType, Zeq8u* pBuffer));
 
-// dst[n] = sum of conj(src1[k]) * src2[k + lowLag + n]. Biased results are divided by the length of the shorter
-// vector. Where the size is 0, pBuffer may be null.
+// Cross-correlation: dst[n] = sum of conj(src1[k]) * src2[k + lowLag + n]. Biased results are divided by the
+// length of the shorter vector. Where the size is 0, pBuffer may be null.
 ZEQAPI(ZeqStatus, zeqsCrossCorrNormGetBufferSize, (int src1Len, int src2Len, int dstLen, int lowLag,
                                                    ZeqDataType dataType, ZeqAlgType algType,
                                                    int* pBufferSize));

@@ -25,36 +25,35 @@ ZEQ_DECLARATIONS
 
 // ---- Sizes and specs -----------------------------------------------------------------------------
 
-// The bytes that a spec, its Init and a transform need. C_32fc and C_64fc are for complex numbers that lie side
-// by side in one array, C_32f and C_64f for real and imaginary parts in two arrays, R_32f and R_64f for real
-// numbers. Lengths that are no powers of two go up to 134217727 for single and 67108863 for double precision,
-// but some with a large prime factor only to 39 and 19.5 million. ZEQ_ERR_LENGTH also stands for sizes that an
-// int doesn't hold.
-ZEQAPI(ZeqStatus, zeqsDFTGetSize_C_32fc, (int length, int flag, ZeqHint hint, int* pSpecSize, int* pInitSize,
+// The bytes that a spec, its Init and a transform need. C_32fc and C_64fc are for real and imaginary parts
+// interleaved in one array, C_32f and C_64f for parts in two arrays, R_32f and R_64f for real numbers. Lengths
+// that are no powers of two go up to 134217727 for single and 67108863 for double precision, but some with a
+// large prime factor only to 39 and 19.5 million. ZEQ_ERR_LENGTH also stands for sizes that an int doesn't hold.
+ZEQAPI(ZeqStatus, zeqsDFTGetSize_C_32fc, (int length, FFTNormFlag flag, ZeqHint hint, int* pSpecSize, int* pInitSize,
                                           int* pWorkSize));
-ZEQAPI(ZeqStatus, zeqsDFTGetSize_C_64fc, (int length, int flag, ZeqHint hint, int* pSpecSize, int* pInitSize,
+ZEQAPI(ZeqStatus, zeqsDFTGetSize_C_64fc, (int length, FFTNormFlag flag, ZeqHint hint, int* pSpecSize, int* pInitSize,
                                           int* pWorkSize));
-ZEQAPI(ZeqStatus, zeqsDFTGetSize_C_32f, (int length, int flag, ZeqHint hint, int* pSpecSize, int* pInitSize,
+ZEQAPI(ZeqStatus, zeqsDFTGetSize_C_32f, (int length, FFTNormFlag flag, ZeqHint hint, int* pSpecSize, int* pInitSize,
                                          int* pWorkSize));
-ZEQAPI(ZeqStatus, zeqsDFTGetSize_C_64f, (int length, int flag, ZeqHint hint, int* pSpecSize, int* pInitSize,
+ZEQAPI(ZeqStatus, zeqsDFTGetSize_C_64f, (int length, FFTNormFlag flag, ZeqHint hint, int* pSpecSize, int* pInitSize,
                                          int* pWorkSize));
-ZEQAPI(ZeqStatus, zeqsDFTGetSize_R_32f, (int length, int flag, ZeqHint hint, int* pSpecSize, int* pInitSize,
+ZEQAPI(ZeqStatus, zeqsDFTGetSize_R_32f, (int length, FFTNormFlag flag, ZeqHint hint, int* pSpecSize, int* pInitSize,
                                          int* pWorkSize));
-ZEQAPI(ZeqStatus, zeqsDFTGetSize_R_64f, (int length, int flag, ZeqHint hint, int* pSpecSize, int* pInitSize,
+ZEQAPI(ZeqStatus, zeqsDFTGetSize_R_64f, (int length, FFTNormFlag flag, ZeqHint hint, int* pSpecSize, int* pInitSize,
                                          int* pWorkSize));
 
 // Makes a spec in the block.
-ZEQAPI(ZeqStatus, zeqsDFTInit_C_32fc, (int length, int flag, ZeqHint hint, Zeq8u* pDFTSpec,
+ZEQAPI(ZeqStatus, zeqsDFTInit_C_32fc, (int length, FFTNormFlag flag, ZeqHint hint, Zeq8u* pDFTSpec,
                                        Zeq8u* pInitBuffer));
-ZEQAPI(ZeqStatus, zeqsDFTInit_C_64fc, (int length, int flag, ZeqHint hint, Zeq8u* pDFTSpec,
+ZEQAPI(ZeqStatus, zeqsDFTInit_C_64fc, (int length, FFTNormFlag flag, ZeqHint hint, Zeq8u* pDFTSpec,
                                        Zeq8u* pInitBuffer));
-ZEQAPI(ZeqStatus, zeqsDFTInit_C_32f, (int length, int flag, ZeqHint hint, Zeq8u* pDFTSpec,
+ZEQAPI(ZeqStatus, zeqsDFTInit_C_32f, (int length, FFTNormFlag flag, ZeqHint hint, Zeq8u* pDFTSpec,
                                       Zeq8u* pInitBuffer));
-ZEQAPI(ZeqStatus, zeqsDFTInit_C_64f, (int length, int flag, ZeqHint hint, Zeq8u* pDFTSpec,
+ZEQAPI(ZeqStatus, zeqsDFTInit_C_64f, (int length, FFTNormFlag flag, ZeqHint hint, Zeq8u* pDFTSpec,
                                       Zeq8u* pInitBuffer));
-ZEQAPI(ZeqStatus, zeqsDFTInit_R_32f, (int length, int flag, ZeqHint hint, Zeq8u* pDFTSpec,
+ZEQAPI(ZeqStatus, zeqsDFTInit_R_32f, (int length, FFTNormFlag flag, ZeqHint hint, Zeq8u* pDFTSpec,
                                       Zeq8u* pInitBuffer));
-ZEQAPI(ZeqStatus, zeqsDFTInit_R_64f, (int length, int flag, ZeqHint hint, Zeq8u* pDFTSpec,
+ZEQAPI(ZeqStatus, zeqsDFTInit_R_64f, (int length, FFTNormFlag flag, ZeqHint hint, Zeq8u* pDFTSpec,
                                       Zeq8u* pInitBuffer));
 
 // ---- Complex transforms --------------------------------------------------------------------------
@@ -119,8 +118,8 @@ ZEQAPI(ZeqStatus, zeqsDFTInv_PermToR_64f, (const Zeq64f* pSrc, Zeq64f* pDst, con
 // ---- The Hilbert transform -----------------------------------------------------------------------
 
 // The analytic signal of N real numbers: they are its real part, their Hilbert transform is the imaginary part.
-// Its negative frequencies are 0. The spec is made like the others; its buffer serves Init and the transforms,
-// and is always needed. The source may lie at the start of the destination.
+// Its magnitude is the envelope, its negative frequencies are 0. The spec is made like the others; its buffer
+// serves Init and the transforms, and is always needed. The source may lie at the start of the destination.
 ZEQAPI(ZeqStatus, zeqsHilbertGetSize_32f32fc, (int length, ZeqHint hint, int* pSpecSize, int* pBufferSize));
 ZEQAPI(ZeqStatus, zeqsHilbertInit_32f32fc, (int length, ZeqHint hint, Zeq8u* pSpec, Zeq8u* pBuffer));
 ZEQAPI(ZeqStatus, zeqsHilbert_32f32fc, (const Zeq32f* pSrc, Zeq32fc* pDst, const Zeq8u* pSpec,

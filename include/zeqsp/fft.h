@@ -6,7 +6,8 @@
 
 ZEQ_DECLARATIONS
 
-// Transforms of 2^order numbers. The road to one, here for complex data of single precision:
+// Transforms of 2^order numbers in floating point. 16-bit signals are converted first; only for single bins,
+// zeqsGoertz takes them as they are. The road to one, here for complex data of single precision:
 //
 //     int specSize, initSize, workSize;
 //     zeqsFFTGetSize_C_32fc(order, ZEQ_FFT_SCALE_INVERSE, ZEQ_HINT_NONE, &specSize, &initSize, &workSize);
@@ -19,6 +20,7 @@ ZEQ_DECLARATIONS
 // own. Its block stays where it is. Where a size is 0, the buffer may be null. The hint has no effect.
 
 // Which direction multiplies its result, and by what, for N numbers.
+typedef int FFTNormFlag;
 enum {
     ZEQ_FFT_SCALE_FORWARD = 1,      // forward by 1/N
     ZEQ_FFT_SCALE_INVERSE = 2,      // inverse by 1/N
@@ -32,24 +34,24 @@ typedef struct FFTSpec FFTSpec;
 
 // The bytes that a spec, its Init and a transform need. Orders go up to 28 for complex data of single
 // precision, 27 of double.
-ZEQAPI(ZeqStatus, zeqsFFTGetSize_C_32f, (int order, int flag, ZeqHint hint, int* pSpecSize, int* pInitSize,
+ZEQAPI(ZeqStatus, zeqsFFTGetSize_C_32f, (int order, FFTNormFlag flag, ZeqHint hint, int* pSpecSize, int* pInitSize,
                                          int* pWorkSize));
-ZEQAPI(ZeqStatus, zeqsFFTGetSize_C_64f, (int order, int flag, ZeqHint hint, int* pSpecSize, int* pInitSize,
+ZEQAPI(ZeqStatus, zeqsFFTGetSize_C_64f, (int order, FFTNormFlag flag, ZeqHint hint, int* pSpecSize, int* pInitSize,
                                          int* pWorkSize));
-ZEQAPI(ZeqStatus, zeqsFFTGetSize_C_32fc, (int order, int flag, ZeqHint hint, int* pSpecSize, int* pInitSize,
+ZEQAPI(ZeqStatus, zeqsFFTGetSize_C_32fc, (int order, FFTNormFlag flag, ZeqHint hint, int* pSpecSize, int* pInitSize,
                                           int* pWorkSize));
-ZEQAPI(ZeqStatus, zeqsFFTGetSize_C_64fc, (int order, int flag, ZeqHint hint, int* pSpecSize, int* pInitSize,
+ZEQAPI(ZeqStatus, zeqsFFTGetSize_C_64fc, (int order, FFTNormFlag flag, ZeqHint hint, int* pSpecSize, int* pInitSize,
                                           int* pWorkSize));
 
-// Makes a spec in the block and hands out its address. C_32fc and C_64fc are for complex numbers that lie
-// side by side in one array, C_32f and C_64f for real and imaginary parts in two arrays.
-ZEQAPI(ZeqStatus, zeqsFFTInit_C_32f, (FFTSpec** ppSpec, int order, int flag, ZeqHint hint,
+// Makes a spec in the block and hands out its address. C_32fc and C_64fc are for real and imaginary parts
+// interleaved in one array, C_32f and C_64f for parts in two arrays.
+ZEQAPI(ZeqStatus, zeqsFFTInit_C_32f, (FFTSpec** ppSpec, int order, FFTNormFlag flag, ZeqHint hint,
                                       Zeq8u* pSpecBlock, Zeq8u* pInitBuffer));
-ZEQAPI(ZeqStatus, zeqsFFTInit_C_64f, (FFTSpec** ppSpec, int order, int flag, ZeqHint hint,
+ZEQAPI(ZeqStatus, zeqsFFTInit_C_64f, (FFTSpec** ppSpec, int order, FFTNormFlag flag, ZeqHint hint,
                                       Zeq8u* pSpecBlock, Zeq8u* pInitBuffer));
-ZEQAPI(ZeqStatus, zeqsFFTInit_C_32fc, (FFTSpec** ppSpec, int order, int flag, ZeqHint hint,
+ZEQAPI(ZeqStatus, zeqsFFTInit_C_32fc, (FFTSpec** ppSpec, int order, FFTNormFlag flag, ZeqHint hint,
                                        Zeq8u* pSpecBlock, Zeq8u* pInitBuffer));
-ZEQAPI(ZeqStatus, zeqsFFTInit_C_64fc, (FFTSpec** ppSpec, int order, int flag, ZeqHint hint,
+ZEQAPI(ZeqStatus, zeqsFFTInit_C_64fc, (FFTSpec** ppSpec, int order, FFTNormFlag flag, ZeqHint hint,
                                        Zeq8u* pSpecBlock, Zeq8u* pInitBuffer));
 
 // ---- Complex transforms --------------------------------------------------------------------------
@@ -90,14 +92,14 @@ ZEQAPI(ZeqStatus, zeqsFFTInv_CToC_64fc_I, (Zeq64fc* pSrcDst, const FFTSpec* pSpe
 
 // A real transform takes about half the time of a complex one. Its spec is made like the others, for N
 // real numbers, with orders up to 29 for single precision and 28 for double.
-ZEQAPI(ZeqStatus, zeqsFFTGetSize_R_32f, (int order, int flag, ZeqHint hint, int* pSpecSize, int* pInitSize,
+ZEQAPI(ZeqStatus, zeqsFFTGetSize_R_32f, (int order, FFTNormFlag flag, ZeqHint hint, int* pSpecSize, int* pInitSize,
                                          int* pWorkSize));
-ZEQAPI(ZeqStatus, zeqsFFTGetSize_R_64f, (int order, int flag, ZeqHint hint, int* pSpecSize, int* pInitSize,
+ZEQAPI(ZeqStatus, zeqsFFTGetSize_R_64f, (int order, FFTNormFlag flag, ZeqHint hint, int* pSpecSize, int* pInitSize,
                                          int* pWorkSize));
 
-ZEQAPI(ZeqStatus, zeqsFFTInit_R_32f, (FFTSpec** ppSpec, int order, int flag, ZeqHint hint,
+ZEQAPI(ZeqStatus, zeqsFFTInit_R_32f, (FFTSpec** ppSpec, int order, FFTNormFlag flag, ZeqHint hint,
                                       Zeq8u* pSpecBlock, Zeq8u* pInitBuffer));
-ZEQAPI(ZeqStatus, zeqsFFTInit_R_64f, (FFTSpec** ppSpec, int order, int flag, ZeqHint hint,
+ZEQAPI(ZeqStatus, zeqsFFTInit_R_64f, (FFTSpec** ppSpec, int order, FFTNormFlag flag, ZeqHint hint,
                                       Zeq8u* pSpecBlock, Zeq8u* pInitBuffer));
 
 // The spectrum of real data is symmetric, so half of it says all: bins 0 to N/2, and the first and the

@@ -27,9 +27,9 @@ ZEQ_DECLARATIONS
 // zeqsRealToCplx_32f(taps, NULL, complexTaps, tapsLen) makes of real ones.
 //
 // Long filters are faster through the Fourier transform, which spreads an error of about the type's precision,
-// relative to the largest samples, over all results, and a NaN or an infinity over some before it as well.
-// ZEQ_ALG_AUTO takes it where it gains time. With ZEQ_ALG_DIRECT a result has the same bits however the signal is
-// split.
+// relative to the largest samples, over all results, and a NaN or an infinity over some before it as well. Every
+// call costs a whole transform there, so pieces should be longer than the filter. ZEQ_ALG_AUTO goes this way where
+// it gains time. With ZEQ_ALG_DIRECT a result has the same bits however the signal is split.
 typedef struct FIRSRSpec FIRSRSpec;
 
 // The bytes of a spec and of a filter's buffer, for 32f, 32fc, 64f or 64fc. The filters of 16s use specs of 32f,
@@ -58,7 +58,8 @@ ZEQAPI(ZeqStatus, zeqsFIRSR_64fc, (const Zeq64fc* pSrc, Zeq64fc* pDst, int numIt
 
 // ---- Multi-rate filters --------------------------------------------------------------------------
 
-// A signal's rate times upFactor / downFactor. One iteration takes downFactor samples and makes upFactor:
+// Filters that decimate and upsample: a signal's rate times upFactor / downFactor. One iteration takes downFactor
+// samples and makes upFactor:
 //
 //     dst[m] = sum of taps[j] * up[m * downFactor + downPhase - j]
 //

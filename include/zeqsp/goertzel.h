@@ -14,7 +14,7 @@ ZEQ_DECLARATIONS
 // double precision the same times exp(2 pi i rFreq len), which is 1 at such a bin. Single precision and integers
 // take a real element x for x + 1e-7 i.
 //
-// A transform gives all bins in the time of three, or of some dozens where len has a large prime factor.
+// A transform gives all bins in the time of a few, or of some dozens where len has a large prime factor.
 ZEQAPI(ZeqStatus, zeqsGoertz_32f, (const Zeq32f* pSrc, int len, Zeq32fc* pVal, Zeq32f rFreq));
 ZEQAPI(ZeqStatus, zeqsGoertz_64f, (const Zeq64f* pSrc, int len, Zeq64fc* pVal, Zeq64f rFreq));
 ZEQAPI(ZeqStatus, zeqsGoertz_32fc, (const Zeq32fc* pSrc, int len, Zeq32fc* pVal, Zeq32f rFreq));

@@ -201,7 +201,7 @@ ZEQAPI(ZeqStatus, zeqsIIRSetDlyLine64fc_16sc, (IIRState* pState, const Zeq64fc* 
 ZEQAPI(ZeqStatus, zeqsIIRSetDlyLine64fc_32sc, (IIRState* pState, const Zeq64fc* pDlyLine));
 ZEQAPI(ZeqStatus, zeqsIIRSetDlyLine64f_DF1_32s, (IIRState* pState, const Zeq32s* pDlyLine));
 
-// ---- Without phase shift -------------------------------------------------------------------------
+// ---- Zero-phase filters --------------------------------------------------------------------------
 
 // Filters a whole vector forwards and then backwards: nothing moves in time, and the gain counts twice. The vector
 // has more than 3 * order elements. It is continued beyond its ends, where the filter begins as if the signal had
@@ -265,8 +265,13 @@ ZEQAPI(ZeqStatus, zeqsIIRSparse_32f, (const Zeq32f* pSrc, Zeq32f* pDst, int len,
 //     double precision    0.000001  0.0002  0.003  0.01  0.03  0.05
 //
 // Nearer to them, filters become unstable, though the status is 0: use a cascade of stages with taps of its own.
+// Below some 0.0005 singles don't have the digits for a stage either, and a 10 Hz low-pass at 192 kHz is off by a
+// factor of 2: there the 64f_32f forms are right.
+//
+// A band-pass is a high-pass and a low-pass in a row. A notch at relFreq is a single stage, 1, -2c, 1, 1 + d, -2c,
+// 1 - d, where c = cos(2 pi relFreq), and d = tan(pi w) for a gap as wide as w, relative as well.
 typedef int ZeqIIRDesignType;
-enum { ZEQ_IIR_BUTTERWORTH = 0, ZEQ_IIR_CHEBYSHEV1 = 1 };
+enum { zeqDesignButterworth = 0, zeqDesignChebyshevI = 1 };
 
 ZEQAPI(ZeqStatus, zeqsIIRGenGetBufferSize, (int order, int* pBufSize));
 ZEQAPI(ZeqStatus, zeqsIIRGenLowpass_64f, (Zeq64f relFreq, Zeq64f ripple, int order, Zeq64f* pTaps,

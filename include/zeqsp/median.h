@@ -39,8 +39,8 @@ ZEQAPI(ZeqStatus, zeqsFilterMedian_64f_I, (Zeq64f* pSrcDst, int len, int maskSiz
 
 // ---- Sums ----------------------------------------------------------------------------------------
 
-// dst[i] = src[i] + ... + src[i + maskSize - 1], from len + maskSize - 1 elements. Each sum is exact, and rounded
-// once.
+// dst[i] = src[i] + ... + src[i + maskSize - 1], from len + maskSize - 1 elements: maskSize times a moving
+// average. Each sum is exact, and rounded once.
 ZEQAPI(ZeqStatus, zeqsSumWindow_8u32f, (const Zeq8u* pSrc, Zeq32f* pDst, int len, int maskSize));
 ZEQAPI(ZeqStatus, zeqsSumWindow_16s32f, (const Zeq16s* pSrc, Zeq32f* pDst, int len, int maskSize));
 

@@ -10,8 +10,8 @@ ZEQ_DECLARATIONS
 
 // SampleDown keeps every factor-th element, beginning with that at *pPhase; SampleUp puts factor - 1 zeros between
 // elements, the first of which goes to *pPhase: its results are srcLen * factor elements, apart from the source.
-// Neither filters. *pDstLen tells how many elements were written, and *pPhase is right for the next piece of the
-// signal.
+// Neither filters: to decimate or upsample a signal, take the multi-rate filters of fir.h. *pDstLen tells how many
+// elements were written, and *pPhase is right for the next piece of the signal.
 ZEQAPI(ZeqStatus, zeqsSampleDown_16s, (const Zeq16s* pSrc, int srcLen, Zeq16s* pDst, int* pDstLen, int factor,
                                        int* pPhase));
 ZEQAPI(ZeqStatus, zeqsSampleDown_16sc, (const Zeq16sc* pSrc, int srcLen, Zeq16sc* pDst, int* pDstLen,
@@ -46,7 +46,7 @@ ZEQAPI(ZeqStatus, zeqsSampleUp_64fc, (const Zeq64fc* pSrc, int srcLen, Zeq64fc* 
 //
 // The factor is the new rate over the old. *pTime is where the next result stands, in elements from pSrc on. A
 // call makes the results for len elements, beginning with that at the whole part of *pTime, multiplies them by
-// norm, and leaves the time of the next one. Before and behind these elements there must be window / 2 + 1 /
+// norm, and leaves the time of the next one. Before and after these elements there must be window / 2 + 1 /
 // nStep others, for factors below 1 divided by the factor, rounded up. The destination lies apart, and has room
 // for len * factor elements and 2 more.
 //
@@ -72,7 +72,7 @@ ZEQAPI(ZeqStatus, zeqsResamplePolyphase_32f, (const Zeq32f* pSrc, int len, Zeq32
 // The same for a ratio of two whole numbers, ten times as fast: a filter of len samples, rounded up to a multiple
 // of 4, for each place where a result can stand. There are as many as outRate is without a common divisor of both
 // rates. GetSize gives both numbers as *pLen and *pHeight. Half of *pLen elements must be there before the one at
-// *pTime, and behind the len elements from there on. This filter grows no longer for lower rates: give it inRate /
+// *pTime, and after the len elements from there on. This filter grows no longer for lower rates: give it inRate /
 // outRate times as many samples there. ZEQ_HINT_ACCURATE adds up in double precision.
 typedef struct ResamplePolyphaseFixedSpec ResamplePolyphaseFixedSpec;
 

@@ -51,10 +51,10 @@ ZEQAPI(ZeqStatus, zeqsMeanStdDev_64f, (const Zeq64f* pSrc, int len, Zeq64f* pMea
 
 // ---- Norms ---------------------------------------------------------------------------------------
 
-// The largest magnitude (Inf), the sum of all (L1), the root of the sum of their squares (L2) or that sum itself
-// (L2Sqr). Inf passes over NaNs. Squares, which L2 and all magnitudes of complex elements need, have the
-// precision of the source: what is too large for it gives infinity, and what is too small counts as 0. Norms of
-// 16-bit integers are exact before they are scaled, and scaled results are rounded towards zero.
+// The largest magnitude (Inf), the sum of all (L1), the root of the sum of their squares (L2, the RMS times
+// sqrt(len)) or that sum itself (L2Sqr). Inf passes over NaNs. Squares, which L2 and all magnitudes of complex
+// elements need, have the precision of the source: what is too large for it gives infinity, and what is too small
+// counts as 0. Norms of 16-bit integers are exact before they are scaled, and scaled results are rounded toward zero.
 ZEQAPI(ZeqStatus, zeqsNorm_Inf_32f, (const Zeq32f* pSrc, int len, Zeq32f* pNorm));
 ZEQAPI(ZeqStatus, zeqsNorm_Inf_64f, (const Zeq64f* pSrc, int len, Zeq64f* pNorm));
 ZEQAPI(ZeqStatus, zeqsNorm_Inf_32fc32f, (const Zeq32fc* pSrc, int len, Zeq32f* pNorm));

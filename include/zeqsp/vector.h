@@ -347,8 +347,7 @@ ZEQAPI(ZeqStatus, zeqsThreshold_LTAbsVal_64f, (const Zeq64f* pSrc, Zeq64f* pDst,
 ZEQAPI(ZeqStatus, zeqsThreshold_LTAbsVal_64f_I, (Zeq64f* pSrcDst, int len, Zeq64f level, Zeq64f value));
 
 // Raise small magnitudes to the level, then take the reciprocal of every element. With level 0 a
-// zero element gives infinity and the call returns ZEQ_WARN_INVERSE_OF_ZERO; so does a complex one
-// whose squared magnitude is too small for the type.
+// zero element gives infinity, and the call returns ZEQ_WARN_INVERSE_OF_ZERO.
 ZEQAPI(ZeqStatus, zeqsThreshold_LTInv_32f, (const Zeq32f* pSrc, Zeq32f* pDst, int len, Zeq32f level));
 ZEQAPI(ZeqStatus, zeqsThreshold_LTInv_32f_I, (Zeq32f* pSrcDst, int len, Zeq32f level));
 ZEQAPI(ZeqStatus, zeqsThreshold_LTInv_64f, (const Zeq64f* pSrc, Zeq64f* pDst, int len, Zeq64f level));

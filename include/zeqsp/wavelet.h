@@ -11,7 +11,7 @@ ZEQ_DECLARATIONS
 //
 //     low[k] = sum of t[j] * x[2 k - offset - j]
 //
-// and on the way back each band, with a zero behind every element, is filtered by t, delayed by its offset, and
+// and on the way back each band, with a zero after every element, is filtered by t, delayed by its offset, and
 // added to the other one. An offset of -1 takes a signal apart from its second element on; on the way back it is
 // the same as 1. Filters of L taps that belong together give the signal back L - 1 elements late, or L - 2 where
 // it was taken apart with offsets of -1. Where the low band is taken apart in turn, it comes late as well: before

@@ -98,7 +98,7 @@ ZEQAPI(ZeqStatus, zeqsWinBlackman_64fc, (const Zeq64fc* pSrc, Zeq64fc* pDst, int
 ZEQAPI(ZeqStatus, zeqsWinBlackman_64fc_I, (Zeq64fc* pSrcDst, int len, Zeq64f alpha));
 
 // Kaiser: I0(alpha sqrt(n (len - 1 - n))) / I0(alpha (len - 1) / 2), where I0 is the modified Bessel function of
-// order 0. The argument of the divisor, often called beta, must not exceed 38 for elements of single precision
+// order 0. The argument of the divisor, often called beta, must be below 38 for elements of single precision
 // and 308 for others: ZEQ_ERR_KAISER_ALPHA. For a given beta, alpha is 2 * beta / (len - 1). Any length from 1
 // on will do.
 ZEQAPI(ZeqStatus, zeqsWinKaiser_16s, (const Zeq16s* pSrc, Zeq16s* pDst, int len, Zeq32f alpha));

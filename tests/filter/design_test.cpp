@@ -116,7 +116,7 @@ TEST(Design, KeepsItsPrecision) {
             return zeqsFIRGenBandstop_64f(0.13, 0.3, taps, len, ZEQ_WIN_BARTLETT, 0, work.data());
         });
     }
-    for (ZeqIIRDesignType type : {ZEQ_IIR_BUTTERWORTH, ZEQ_IIR_CHEBYSHEV1}) {
+    for (ZeqIIRDesignType type : {zeqDesignButterworth, zeqDesignChebyshevI}) {
         check("recursive low-pass", [&](double* taps) {
             return zeqsIIRGenLowpass_64f(0.13, 1, 8, taps, type, work.data());
         });

@@ -24,13 +24,13 @@ TEST(IIRDesign, KnownTaps) {
     auto near = [&](std::vector<double> expected) {
         for (size_t i = 0; i < expected.size(); i++) EXPECT_NEAR(taps[i], expected[i], 1e-7) << i;
     };
-    ASSERT_EQ(zeqsIIRGenLowpass_64f(0.25, -1, 2, taps, ZEQ_IIR_BUTTERWORTH, work.data()), ZEQ_OK);
+    ASSERT_EQ(zeqsIIRGenLowpass_64f(0.25, -1, 2, taps, zeqDesignButterworth, work.data()), ZEQ_OK);
     near({0.2928932, 0.5857864, 0.2928932, 1, 0, 0.1715729});
-    ASSERT_EQ(zeqsIIRGenLowpass_64f(0.25, 0, 1, taps, ZEQ_IIR_BUTTERWORTH, work.data()), ZEQ_OK);
+    ASSERT_EQ(zeqsIIRGenLowpass_64f(0.25, 0, 1, taps, zeqDesignButterworth, work.data()), ZEQ_OK);
     near({0.5, 0.5, 1, 0});
-    ASSERT_EQ(zeqsIIRGenLowpass_64f(0.1, 1, 4, taps, ZEQ_IIR_CHEBYSHEV1, work.data()), ZEQ_OK);
+    ASSERT_EQ(zeqsIIRGenLowpass_64f(0.1, 1, 4, taps, zeqDesignChebyshevI, work.data()), ZEQ_OK);
     near({0.0018356, 0.0073422, 0.0110133, 0.0073422, 0.0018356, 1, -3.0543397, 3.8289992, -2.2924517, 0.5507445});
-    ASSERT_EQ(zeqsIIRGenHighpass_64f(0.1, 0, 3, taps, ZEQ_IIR_BUTTERWORTH, work.data()), ZEQ_OK);
+    ASSERT_EQ(zeqsIIRGenHighpass_64f(0.1, 0, 3, taps, zeqDesignButterworth, work.data()), ZEQ_OK);
     near({0.5276244, -1.5828731, 1.5828731, -0.5276244, 1, -1.7600419, 1.1828933, -0.2780599});
 }
 
@@ -43,13 +43,13 @@ TEST(IIRDesign, ResponsesOfEveryOrder) {
                 auto design = isHigh ? zeqsIIRGenHighpass_64f : zeqsIIRGenLowpass_64f;
                 const double passed = isHigh ? 0.5 : 0, stopped = 0.5 - passed;
                 double taps[26];
-                ASSERT_EQ(design(cutOff, 0, order, taps, ZEQ_IIR_BUTTERWORTH, work.data()), ZEQ_OK);
+                ASSERT_EQ(design(cutOff, 0, order, taps, zeqDesignButterworth, work.data()), ZEQ_OK);
                 ASSERT_EQ(taps[order + 1], 1);
                 EXPECT_NEAR(gain(taps, order, passed), 1, 1e-9);
                 EXPECT_NEAR(gain(taps, order, cutOff), std::sqrt(0.5), 1e-6);
                 EXPECT_NEAR(gain(taps, order, stopped), 0, 1e-6);
 
-                ASSERT_EQ(design(cutOff, 2, order, taps, ZEQ_IIR_CHEBYSHEV1, work.data()), ZEQ_OK);
+                ASSERT_EQ(design(cutOff, 2, order, taps, zeqDesignChebyshevI, work.data()), ZEQ_OK);
                 const double bottom = std::pow(10, -0.1);
                 EXPECT_NEAR(gain(taps, order, passed), order % 2 ? 1 : bottom, 1e-8);
                 EXPECT_NEAR(gain(taps, order, cutOff), bottom, 1e-6);
@@ -74,8 +74,9 @@ TEST(IIRDesign, Checks) {
     EXPECT_EQ(zeqsIIRGenLowpass_64f(0.1, 1, 13, taps, 9, work.data()), ZEQ_ERR_DESIGN_ORDER);
     EXPECT_EQ(zeqsIIRGenLowpass_64f(0.1, 1, 12, taps, 9, work.data()), ZEQ_ERR_VALUE);
     for (double ripple : {0.0, -1.0, 29.1, 1e-17, (double)NAN})
-        EXPECT_EQ(zeqsIIRGenHighpass_64f(0.1, ripple, 3, taps, ZEQ_IIR_CHEBYSHEV1, work.data()), ZEQ_ERR_DESIGN_RIPPLE);
-    EXPECT_EQ(zeqsIIRGenHighpass_64f(0.1, 29, 3, taps, ZEQ_IIR_CHEBYSHEV1, work.data()), ZEQ_OK);
+        EXPECT_EQ(zeqsIIRGenHighpass_64f(0.1, ripple, 3, taps, zeqDesignChebyshevI, work.data()),
+                  ZEQ_ERR_DESIGN_RIPPLE);
+    EXPECT_EQ(zeqsIIRGenHighpass_64f(0.1, 29, 3, taps, zeqDesignChebyshevI, work.data()), ZEQ_OK);
 }
 
 #define FUNCTIONS(types)                                                                                \
@@ -89,7 +90,7 @@ TEST(ZeroPhase, KeepsEverythingInItsPlace) {
         for (int order : {1, 2, 5}) {
             std::vector<Zeq8u> work(16800);
             double design[26];
-            zeqsIIRGenLowpass_64f(0.2, 0, order, design, ZEQ_IIR_BUTTERWORTH, work.data());
+            zeqsIIRGenLowpass_64f(0.2, 0, order, design, zeqDesignButterworth, work.data());
             std::vector<T> taps(design, design + 2 * order + 2), delay(order), got(order);
             for (T& tap : taps) tap *= 2;       // a[0] is 2
             int size;

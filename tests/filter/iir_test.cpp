@@ -162,7 +162,7 @@ template <class T, class GetSize, class Init, class Filter>
 static void expectPlainError(int order, double cutoff, GetSize getSize, Init init, Filter filter) {
     std::vector<Zeq8u> work(17000), block;
     double designed[26];
-    ASSERT_EQ(zeqsIIRGenLowpass_64f(cutoff, 0, order, designed, ZEQ_IIR_BUTTERWORTH, work.data()), ZEQ_OK);
+    ASSERT_EQ(zeqsIIRGenLowpass_64f(cutoff, 0, order, designed, zeqDesignButterworth, work.data()), ZEQ_OK);
     const std::vector<T> taps(designed, designed + 2 * order + 2), x(3000, 1);
     const T *b = &taps[0], *a = &taps[order + 1];
     std::vector<T> y(3000), plain(3000);

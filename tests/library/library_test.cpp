@@ -98,7 +98,7 @@ TEST(Stack, MayBeAlignedToFourBytesOnly) {
         EXPECT_EQ(y[0], 9);
         EXPECT_EQ(callWithStackAt(offset, zeqsCopy_16sc, z, out, 9), ZEQ_OK);
         EXPECT_EQ(callWithStackAt(offset, zeqsNot_32u, x, y, 3), ZEQ_OK);
-        EXPECT_EQ(callWithStackAt(offset, zeqsIIRGenLowpass_64f, 0.25, 0.0, 2, taps, ZEQ_IIR_BUTTERWORTH, work.data()),
+        EXPECT_EQ(callWithStackAt(offset, zeqsIIRGenLowpass_64f, 0.25, 0.0, 2, taps, zeqDesignButterworth, work.data()),
                   ZEQ_OK);
     }
 }

@@ -122,6 +122,22 @@ TEST(Codelets, ScaleByOneExactly) {
     });
 }
 
+// Results stay the same to the last bit, whatever compiler made them: here all of them become one number.
+TEST(Codelets, KeepTheirBits) {
+    Zeq32u bits = 0;
+    forAll([&]<Numbers kind, class T, Direction d>(Member<kind, T, d> codelet) {
+        std::vector<T> x(codelet.size());
+        Zeq32u random = codelet.n;
+        for (T& v : x) random = random * 1664525 + 1013904223, v = T((Zeq32s)random) / 3;
+        for (T y : codelet.run(x, T(0.37))) {
+            Zeq32u part[sizeof(T) / 4];
+            memcpy(part, &y, sizeof y);
+            for (Zeq32u p : part) bits = bits * 1664525 + p;
+        }
+    });
+    EXPECT_EQ(bits, 2654132792u);
+}
+
 // Bins that cancel are zeros, not rests of rounding; in complex data, positive ones.
 TEST(Codelets, CancelExactly) {
     forAll([]<Numbers kind, class T, Direction d>(Member<kind, T, d> codelet) {

@@ -31,8 +31,8 @@ ZeqStatus design(double relFreq, double ripple, int order, double* pTaps, ZeqIIR
     ZEQ_REQUIRE(notNull(pTaps, pWork), ZEQ_ERR_NULL);
     ZEQ_REQUIRE(relFreq > 0 && relFreq < 0.5, ZEQ_ERR_DESIGN_FREQUENCY);
     ZEQ_REQUIRE(order >= 1 && order <= mostOrder, ZEQ_ERR_DESIGN_ORDER);
-    const bool isChebyshev = designType == ZEQ_IIR_CHEBYSHEV1;
-    ZEQ_REQUIRE(isChebyshev || designType == ZEQ_IIR_BUTTERWORTH, ZEQ_ERR_VALUE);
+    const bool isChebyshev = designType == zeqDesignChebyshevI;
+    ZEQ_REQUIRE(isChebyshev || designType == zeqDesignButterworth, ZEQ_ERR_VALUE);
     FullPrecision precision(relFreq, ripple);
     ZEQ_REQUIRE(!isChebyshev || (ripple <= 29 && pow(10, ripple / 10) > 1), ZEQ_ERR_DESIGN_RIPPLE);
 

@@ -24,7 +24,7 @@ struct HilbertSizes { int complex, real, buffer; };
 ZeqStatus sizesOf(int length, int hint, HilbertSizes& sizes) {
     ZEQ_REQUIRE(length >= 1, ZEQ_ERR_LENGTH);
     int init[2], work[2];
-    constexpr int flag = ZEQ_FFT_SCALE_INVERSE;
+    constexpr FFTNormFlag flag = ZEQ_FFT_SCALE_INVERSE;
     ZeqStatus status = zeqsDFTGetSize_C_32fc(length, flag, hint, &sizes.complex, &init[0], &work[0]);
     if (status == ZEQ_OK) status = zeqsDFTGetSize_R_32f(length, flag, hint, &sizes.real, &init[1], &work[1]);
     if (status != ZEQ_OK) return status;

@@ -111,7 +111,7 @@ template <class T> ZeqStatus addConvolution(int n, DFTSizes& sizes) {
 // ---- All lengths -----------------------------------------------------------------------------------
 
 // Counts until all is there or something fails.
-template <class Kind> ZeqStatus countBytes(int length, int flag, DFTSizes& sizes) {
+template <class Kind> ZeqStatus countBytes(int length, FFTNormFlag flag, DFTSizes& sizes) {
     using T = typename Kind::T;
     using Limits = DFTLimits<T>;
     constexpr int number = 2 * sizeof(T);

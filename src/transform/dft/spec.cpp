@@ -13,7 +13,7 @@ namespace {
 // ---- Sizes -----------------------------------------------------------------------------------------
 
 // Of what lies behind the first 64-byte boundary, and with the way there.
-template <class Kind> ZeqStatus measure(int length, int flag, DFTSizes& sizes) {
+template <class Kind> ZeqStatus measure(int length, FFTNormFlag flag, DFTSizes& sizes) {
     sizes = {headerSize, 0, 0};
     if (ZeqStatus status = countBytes<Kind>(length, flag, sizes)) return status;
     bool fit = std::max({sizes.spec, sizes.init, sizes.work}) <= INT_MAX - 64;
@@ -22,7 +22,7 @@ template <class Kind> ZeqStatus measure(int length, int flag, DFTSizes& sizes) {
 int withSlack(Zeq64u size) { return size ? size + 64 : 0; }
 
 template <class Kind>
-ZeqStatus getSize(int length, int flag, int* pSpecSize, int* pInitSize, int* pWorkSize) {
+ZeqStatus getSize(int length, FFTNormFlag flag, int* pSpecSize, int* pInitSize, int* pWorkSize) {
     ZEQ_REQUIRE(notNull(pSpecSize, pInitSize, pWorkSize), ZEQ_ERR_NULL);
     ZEQ_REQUIRE(length >= 1, ZEQ_ERR_LENGTH);
 
@@ -74,7 +74,7 @@ template <class T> void build(DFTHeader<T>& spec, bool real, Zeq8u* initBuffer) 
     spec.plan.build();
 }
 
-template <class Kind> ZeqStatus init(int length, int flag, int hint, Zeq8u* pDFTSpec, Zeq8u* pInitBuffer) {
+template <class Kind> ZeqStatus init(int length, FFTNormFlag flag, int hint, Zeq8u* pDFTSpec, Zeq8u* pInitBuffer) {
     using T = typename Kind::T;
     ZEQ_REQUIRE(notNull(pDFTSpec), ZEQ_ERR_NULL);
     ZEQ_REQUIRE(length >= 1, ZEQ_ERR_LENGTH);
@@ -113,11 +113,12 @@ template <class Kind> ZeqStatus init(int length, int flag, int hint, Zeq8u* pDFT
 }  // namespace zeq
 
 #define SPEC(kind)                                                                                             \
-    ZeqStatus zeqsDFTGetSize_##kind(int length, int flag, ZeqHint, int* pSpecSize, int* pInitSize,             \
+    ZeqStatus zeqsDFTGetSize_##kind(int length, FFTNormFlag flag, ZeqHint, int* pSpecSize, int* pInitSize,     \
                                     int* pWorkSize) {                                                          \
         return zeq::getSize<zeq::DFT_##kind>(length, flag, pSpecSize, pInitSize, pWorkSize);                   \
     }                                                                                                          \
-    ZeqStatus zeqsDFTInit_##kind(int length, int flag, ZeqHint hint, Zeq8u* pDFTSpec, Zeq8u* pInitBuffer) {    \
+    ZeqStatus zeqsDFTInit_##kind(int length, FFTNormFlag flag, ZeqHint hint, Zeq8u* pDFTSpec,                  \
+                                 Zeq8u* pInitBuffer) {                                                         \
         return zeq::init<zeq::DFT_##kind>(length, flag, hint, pDFTSpec, pInitBuffer);                          \
     }
 SPEC(C_32fc)

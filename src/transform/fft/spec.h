@@ -56,10 +56,10 @@ using FFT_R_64f = FFTKind<double, 9, 28, true>;
 // ---- The scale ---------------------------------------------------------------------------------
 
 // Whether a transform in this direction is scaled.
-constexpr bool scales(int flag, Direction d) {
+constexpr bool scales(FFTNormFlag flag, Direction d) {
     return flag == ZEQ_FFT_SCALE_BOTH || flag == (d == forward ? ZEQ_FFT_SCALE_FORWARD : ZEQ_FFT_SCALE_INVERSE);
 }
-constexpr bool isNormFlag(int flag) {
+constexpr bool isNormFlag(FFTNormFlag flag) {
     return scales(flag, forward) || scales(flag, inverse) || flag == ZEQ_FFT_SCALE_NONE;
 }
 
@@ -120,7 +120,7 @@ template <class Kind> constexpr FFTSizes sizesOf(int order) {
 }
 
 template <class Kind>
-ZeqStatus FFTGetSize(int order, int flag, int* pSpecSize, int* pInitSize, int* pWorkSize) {
+ZeqStatus FFTGetSize(int order, FFTNormFlag flag, int* pSpecSize, int* pInitSize, int* pWorkSize) {
     ZEQ_REQUIRE(order >= 0 && order <= 30, ZEQ_ERR_FFT_ORDER);
     ZEQ_REQUIRE(notNull(pSpecSize, pInitSize, pWorkSize), ZEQ_ERR_NULL);
     ZEQ_REQUIRE(isNormFlag(flag), ZEQ_ERR_FFT_FLAG);
@@ -140,7 +140,7 @@ template <class T> ZEQ_SHARED char* FFTBuildTables(FFTHeader<T>& spec, int order
 template <class T> ZEQ_SHARED void FFTBuildRealTables(FFTHeader<T>& spec, int order, char* place);
 
 template <class Kind>
-ZeqStatus FFTInit(FFTSpec** ppSpec, int order, int flag, Zeq8u* pSpecBlock, Zeq8u* pInitBuffer) {
+ZeqStatus FFTInit(FFTSpec** ppSpec, int order, FFTNormFlag flag, Zeq8u* pSpecBlock, Zeq8u* pInitBuffer) {
     using T = typename Kind::T;
     ZEQ_REQUIRE(notNull(ppSpec), ZEQ_ERR_NULL);
     ZEQ_REQUIRE(order >= 0 && order <= Kind::largestOrder, ZEQ_ERR_FFT_ORDER);
@@ -170,11 +170,11 @@ ZeqStatus FFTInit(FFTSpec** ppSpec, int order, int flag, Zeq8u* pSpecBlock, Zeq8
 
 // The two exports of a kind.
 #define ZEQ_FFT_SPEC(kind)                                                                                     \
-    ZeqStatus zeqsFFTGetSize_##kind(int order, int flag, ZeqHint, int* pSpecSize, int* pInitSize,              \
+    ZeqStatus zeqsFFTGetSize_##kind(int order, FFTNormFlag flag, ZeqHint, int* pSpecSize, int* pInitSize,      \
                                     int* pWorkSize) {                                                          \
         return zeq::FFTGetSize<zeq::FFT_##kind>(order, flag, pSpecSize, pInitSize, pWorkSize);                 \
     }                                                                                                          \
-    ZeqStatus zeqsFFTInit_##kind(FFTSpec** ppSpec, int order, int flag, ZeqHint, Zeq8u* pSpecBlock,            \
+    ZeqStatus zeqsFFTInit_##kind(FFTSpec** ppSpec, int order, FFTNormFlag flag, ZeqHint, Zeq8u* pSpecBlock,    \
                                  Zeq8u* pInitBuffer) {                                                         \
         return zeq::FFTInit<zeq::FFT_##kind>(ppSpec, order, flag, pSpecBlock, pInitBuffer);                    \
     }
