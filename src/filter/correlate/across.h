@@ -112,7 +112,7 @@ void slideAcross(T* dst, int count, const T* taps, int tapsLen, const T* src, in
         addExactly<order, kind>(dst + i, outputs, taps, tapsLen, src, srcLen, first + i);
     };
     int head = std::clamp<ptrdiff_t>(-first, 0, count);
-    int tail = std::clamp<ptrdiff_t>(first - srcLen + count + tapsLen - 1, 0, count - head);
+    int tail = std::clamp<ptrdiff_t>(first + count + (tapsLen - 1 - srcLen), 0, count - head);
     if (head > fewOutputs<T> && tapsLen > 2 * fewOutputs<T>) head = 0;
     if (tail > fewOutputs<T> && tapsLen > 2 * fewOutputs<T>) tail = 0;
     if (count - head - tail <= fewOutputs<T>) return exactly(0, count);
