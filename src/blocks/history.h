@@ -3,8 +3,6 @@
 
 #include <string.h>
 
-#include <algorithm>
-
 #include "blocks/vec.h"
 
 namespace zeq {

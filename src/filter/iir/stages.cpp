@@ -89,7 +89,7 @@ public:
     ZEQ_INLINE void step(int i) {
 #pragma GCC unroll 2
         for (int row = rows - 1; row >= 0; row--) {
-            const Vec<T> input = row ? Vec<T>{} : (Vec<T>)loadGroup<1>(x + i);      // no earlier, as registers are few
+            const Vec<T> input = row ? Vec<T>{} : loadGroup<1>(x + i);     // no earlier, as registers are few
             stages[row].step(running[row], fromBefore<&Running<T>::secondLast>(row, input));
         }
         storeGroup<1>(y + i - lag(), (Vec<T>)_mm_shuffle_epi8((__m128i)running[rows - 1].last, lowest));
