@@ -55,13 +55,7 @@ inline double exactProduct(const double* taps, const double* src, int len) {
 constexpr int manyTaps = 4096;
 
 // The same of complex elements: the products of like parts and those of unlike ones add up apart.
-template <TapKind kind, class T> Zeq64fc exactProduct(const T* taps, const T* src, int len) {
-    if (len > manyTaps) {
-        const int half = len / 2;
-        const Zeq64fc a = exactProduct<kind>(taps, src, half);
-        const Zeq64fc b = exactProduct<kind>(taps + half, src + half, len - half);
-        return {a.re + b.re, a.im + b.im};
-    }
+template <TapKind kind, class T> ZEQ_INLINE Zeq64fc exactProduct(const T* taps, const T* src, int len) {
     struct Sums {
         Vec<double> like, unlike;
         ZEQ_INLINE Sums operator+(const Sums& s) const { return {like + s.like, unlike + s.unlike}; }
@@ -74,6 +68,16 @@ template <TapKind kind, class T> Zeq64fc exactProduct(const T* taps, const T* sr
     return {sums.like[0] + sign * sums.like[1], sums.unlike[0] - sign * sums.unlike[1]};
 }
 
+template <TapKind kind, class T>
+__attribute__((noinline)) Zeq64fc exactLongProduct(const T* taps, const T* src, int len) {
+    Zeq64fc sum{};
+    inParts<manyTaps>(len, [&](int count, const T* taps, const T* src) __attribute__((always_inline)) {
+        const Zeq64fc part = exactProduct<kind>(taps, src, count);
+        sum = {sum.re + part.re, sum.im + part.im};
+    }, taps, src);
+    return sum;
+}
+
 // Each output alone, summed in double precision.
 template <Order order, TapKind kind, class T>
 void addExactly(T* dst, int count, const T* taps, int tapsLen, const T* src, int srcLen, ptrdiff_t first) {
@@ -83,7 +87,8 @@ void addExactly(T* dst, int count, const T* taps, int tapsLen, const T* src, int
         const T* x = src + (first + begin);
         if constexpr (isComplex<T>) {
             static_assert(order == Order::forwards);
-            const Zeq64fc sum = exactProduct<kind>(taps + begin, x, end - begin);
+            const Zeq64fc sum = end - begin > manyTaps ? exactLongProduct<kind>(taps + begin, x, end - begin)
+                                                       : exactProduct<kind>(taps + begin, x, end - begin);
             put(dst + i, T{(Part<T>)sum.re, (Part<T>)sum.im});
         } else if (order == Order::forwards && end - begin > 16) {
             put(dst + i, (T)exactProduct(taps + begin, x, end - begin));
