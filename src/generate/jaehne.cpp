@@ -53,7 +53,7 @@ template <class W, auto sine, auto convert = nullptr, class T> ZeqStatus jaehne(
 
 #define JAEHNE(T, ...)                                                   \
     ZeqStatus zeqsVectorJaehne_##T(Zeq##T* pDst, int len, Zeq##T magn) { \
-        return jaehne<__VA_ARGS__>(pDst, len, magn);                     \
+        return jaehne<__VA_ARGS__>(pDst, len, pushed(magn));             \
     }
 JAEHNE(8u, Zeq32f, VmathSinLA_32f, zeqsConvert_32f8u_Sfs)
 JAEHNE(16u, Zeq32f, VmathSinLA_32f, zeqsConvert_32f16u_Sfs)

@@ -35,12 +35,40 @@ template <class Word> struct RandomWords {
         x = successor(x);
         return nextDifference() + x;
     }
-    // Two at once take less time: neither congruential word waits for the other.
-    ZEQ_INLINE void nextTwo(Signed& first, Signed& second) {
-        const Word before = x;
-        x = before * (factor * factor) + added * (factor + 1);
-        first = nextDifference() + successor(before);
-        second = nextDifference() + x;
+    // The next `count` of them.
+    ZEQ_INLINE void fill(Signed* to, int count) {
+        Signed* const end = to + count;
+        // 64-bit integers take less time in vector registers than in pairs of others.
+        if constexpr (sizeof(Word) > sizeof(size_t)) fillByPairs(to, count / 2), to += count & -2;
+        // Of two at once, neither congruential word waits for the other.
+        for (; to < end - 1; to += 2) {
+            const Word before = x;
+            x = before * (factor * factor) + added * (factor + 1);
+            to[0] = nextDifference() + successor(before);
+            to[1] = nextDifference() + x;
+        }
+        if (to < end) *to = next();
+    }
+
+private:
+    ZEQ_INLINE void fillByPairs(Signed* to, int pairs) {
+        using Pair = Vec<Word>;
+        // Two congruential words, and the next two.
+        Pair both = splat(x), ahead = both * Pair{factor, factor * factor} + Pair{added, added * (factor + 1)};
+        // Each difference waits for the one before, and fills a register alone.
+        Pair d1 = splat(s1), d2 = splat(s2), d3 = splat(s3), borrowed = splat((Word)borrow);
+        auto next = [&]() __attribute__((always_inline)) {
+            const Pair difference = d2 - d3 + borrowed;
+            borrowed = (Pair)((Vec<Signed>)difference < 0);
+            d3 = d2, d2 = d1, d1 = difference - (borrowed & 18);
+            return (__m128i)d1;
+        };
+        for (; pairs > 0; pairs--, to += 2) {
+            both = ahead, ahead = both * (factor * factor) + added * (factor + 1);
+            const __m128i first = next(), second = next();
+            store(to, (Vec<Signed>)((Pair)_mm_unpacklo_epi64(first, second) + both));
+        }
+        x = both[1], s1 = d1[0], s2 = d2[0], s3 = d3[0], borrow = borrowed[0];
     }
 };
 

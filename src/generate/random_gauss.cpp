@@ -67,8 +67,8 @@ template <class T> void convert(const double* numbers, T* dst, int len) {
 template <class T> ZeqStatus generate(T* dst, int len, RandGaussState* pState, int id) {
     ZEQ_REQUIRE(notNull(dst, pState), ZEQ_ERR_NULL);
     ZEQ_REQUIRE(isLength(len, dst), ZEQ_ERR_LENGTH);
+    ZEQ_REQUIRE(get((const int*)pState) == id, ZEQ_ERR_SPEC);
     State<T> state = get((const State<T>*)pState);
-    ZEQ_REQUIRE(state.id == id, ZEQ_ERR_SPEC);
     auto normal = [mean = splat((double)state.mean), deviation = splat((double)state.deviation)]
                   (Vec<double> u, double factor) { return u * deviation * factor + mean; };
     Points points;

@@ -66,15 +66,14 @@ public:
 template <class T> ZeqStatus generate(T* dst, int len, RandUniformState* pState, int id) {
     ZEQ_REQUIRE(notNull(dst, pState), ZEQ_ERR_NULL);
     ZEQ_REQUIRE(isLength(len, dst), ZEQ_ERR_LENGTH);
+    ZEQ_REQUIRE(get((const int*)pState) == id, ZEQ_ERR_SPEC);
     State<T> state = get((const State<T>*)pState);
-    ZEQ_REQUIRE(state.id == id, ZEQ_ERR_SPEC);
     const Vec<double> mid = splat(state.mid), scale = splat(state.scale);
     auto words = state.words;
     for (int i = 0; i < len;) {
         typename decltype(words)::Signed block[256];
         const int count = std::min(len - i, 256);
-        for (int k = 1; k < count; k += 2) words.nextTwo(block[k - 1], block[k]);
-        if (count % 2) block[count - 1] = words.next();
+        words.fill(block, count);
         if constexpr (sizeof(T) == 8) {
             const LongScale scaled(state.scale);
             map(dst + i, count, [=](auto word) { return scaled(word) + mid; }, block);
@@ -87,8 +86,8 @@ template <class T> ZeqStatus generate(T* dst, int len, RandUniformState* pState,
         }
         i += count;
     }
-    state.words = words;
-    put((State<T>*)pState, state);
+    // Nothing else in the state has changed.
+    put((decltype(words)*)((char*)pState + offsetof(State<T>, words)), words);
     return ZEQ_OK;
 }
 

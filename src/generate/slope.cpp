@@ -49,7 +49,7 @@ template <class T, class W> ZeqStatus slope(T* dst, int len, W offset, W slope) 
 
 #define SLOPE(T, W)                                                                  \
     ZeqStatus zeqsVectorSlope_##T(Zeq##T* pDst, int len, W offset, W slope) {        \
-        return ::slope(pDst, len, offset, slope);                                    \
+        return ::slope(pDst, len, pushed(offset), pushed(slope));                    \
     }
 SLOPE(8u, Zeq32f) SLOPE(16s, Zeq32f) SLOPE(16u, Zeq32f) SLOPE(32f, Zeq32f)
 SLOPE(32s, Zeq64f) SLOPE(32u, Zeq64f) SLOPE(64f, Zeq64f)

@@ -42,7 +42,7 @@ ZeqStatus tone(T* dst, int len, M magnitude, P rate, P* pPhase, ZeqHint hint) {
 
 #define TONE(T, M, P)                                                                         \
     ZeqStatus zeqsTone_##T(Zeq##T* pDst, int len, M magn, P rFreq, P* pPhase, ZeqHint hint) { \
-        return tone(pDst, len, magn, rFreq, pPhase, hint);                                    \
+        return tone(pDst, len, pushed(magn), pushed(rFreq), pPhase, hint);                    \
     }
 TONE(16s, Zeq16s, Zeq32f) TONE(16sc, Zeq16s, Zeq32f)
 TONE(32f, Zeq32f, Zeq32f) TONE(32fc, Zeq32f, Zeq32f)

@@ -62,7 +62,7 @@ ZeqStatus triangle(T* dst, int len, M magnitude, P rate, P asym, P* pPhase) {
 
 #define TRIANGLE(T, M, P)                                                                         \
     ZeqStatus zeqsTriangle_##T(Zeq##T* pDst, int len, M magn, P rFreq, P asym, P* pPhase) {       \
-        return triangle(pDst, len, magn, rFreq, asym, pPhase);                                    \
+        return triangle(pDst, len, pushed(magn), pushed(rFreq), pushed(asym), pPhase);            \
     }
 TRIANGLE(16s, Zeq16s, Zeq32f) TRIANGLE(16sc, Zeq16s, Zeq32f)
 TRIANGLE(32f, Zeq32f, Zeq32f) TRIANGLE(32fc, Zeq32f, Zeq32f)

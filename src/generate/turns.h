@@ -42,20 +42,23 @@ public:
 
     Turns(double rate, double phase, int len) : rate(rate), phase(phase), len(len) {
         // An angle of the table is that of its row and one of the first row. These are computed together with
-        // those of the first blocks.
+        // those of the first blocks. Few elements need few of the first row, but whole steps.
+        constexpr int step = 2 * lanes<W>;
         const int used = (std::min(len, block) - 1) / rowLen + 1, place = startsFrom(0);
-        prepare(place, rowLen, 0, 1, 0);
-        prepare(place + rowLen, used, 0, rowLen, 0);
-        sinesAndCosines(place + rowLen + used);
+        const int inRow = (std::min(len, rowLen) + step - 1) & -step;
+        prepare(place, inRow, 0, 1, 0);
+        prepare(place + inRow, used, 0, rowLen, 0);
+        sinesAndCosines(place + inRow + used);
 
         alignas(16) W first[rowLen + rows], second[rowLen + rows];
-        for (int i = 0; i < rowLen + used; i++) {
+        for (int i = 0; i < inRow + used; i++) {
             auto [a, b] = Angle<double>::of(sine[place + i], cosine[place + i]);
             first[i] = a, second[i] = b;
         }
+        for (int i = inRow + used; i < rowLen; i++) first[i] = second[i] = 0;   // nothing that could raise an exception
         constexpr int registers = rowLen / lanes<W>;
         for (int i = 0; i < used; i++) {
-            const Angle<Vec<W>> row = {splat(first[rowLen + i]), splat(second[rowLen + i])};
+            const Angle<Vec<W>> row = {splat(first[inRow + i]), splat(second[inRow + i])};
 #pragma GCC unroll 8
             for (int j = 0; j < registers; j++)
                 table[i * registers + j] = row.by({load(first + j * lanes<W>), load(second + j * lanes<W>)});
@@ -80,10 +83,9 @@ private:
 
     // The angles of elements n, n + apart, and so on, where their sines will be. An odd count writes one more.
     ZEQ_INLINE void prepare(int place, int count, double n, double apart, double offset) {
-        for (int i = 0; i < count; i += 2) {
-            Vec<double> angles = turnsAt(rate, n + apart * Vec<double>{i + 0., i + 1.}) * fullTurn + offset;
-            store<double>(sine + place + i, angles * Angle<W>::part);
-        }
+        Vec<double> at = {n, n + apart};
+        for (int i = 0; i < count; i += 2, at += 2 * apart)
+            store<double>(sine + place + i, (turnsAt(rate, at) * fullTurn + offset) * Angle<W>::part);
     }
     // Those of the next blocks; returns how many.
     int startsFrom(int n) {

@@ -62,7 +62,7 @@ template <class W, bool mayAmplify, class Rule> struct Arched : Arch<W> {
 // ---- Windows -----------------------------------------------------------------------------------
 
 // Some windows leave zeros at the ends whatever stood there, others multiply it by their weight.
-template <class T, class Make> ZeqStatus multiply(const T* src, T* dst, int len, bool clearsEnds, Make window) {
+template <class T, class Make> ZeqStatus multiply(const T* src, T* dst, int len, bool clearsEnds, const Make& window) {
     ZEQ_REQUIRE(notNull(src, dst), ZEQ_ERR_NULL);
     ZEQ_REQUIRE(len >= 3 && isLength(len, src), ZEQ_ERR_LENGTH);
     [[maybe_unused]] WindowScope<T> scope;
@@ -124,10 +124,10 @@ template <class T> ZeqStatus blackmanOpt(const T* src, T* dst, int len) {
     ZEQ_UNARY(zeqsWinBlackmanStd_##T, Zeq##T, blackmanStd)                                          \
     ZEQ_UNARY(zeqsWinBlackmanOpt_##T, Zeq##T, blackmanOpt)                                          \
     ZeqStatus zeqsWinBlackman_##T(const Zeq##T* pSrc, Zeq##T* pDst, int len, WeightOf<Zeq##T> alpha) { \
-        return blackman(pSrc, pDst, len, alpha);                                                    \
+        return blackman(pSrc, pDst, len, pushed(alpha));                                            \
     }                                                                                               \
     ZeqStatus zeqsWinBlackman_##T##_I(Zeq##T* pSrcDst, int len, WeightOf<Zeq##T> alpha) {           \
-        return blackman(pSrcDst, pSrcDst, len, alpha);                                              \
+        return blackman(pSrcDst, pSrcDst, len, pushed(alpha));                                      \
     }
 
 WINDOWS(16s) WINDOWS(16sc) WINDOWS(32f) WINDOWS(32fc) WINDOWS(64f) WINDOWS(64fc)

@@ -136,10 +136,10 @@ template <class T> ZeqStatus kaiser(const T* src, T* dst, int len, WeightOf<T> a
 
 #define KAISER(T)                                                                                  \
     ZeqStatus zeqsWinKaiser_##T(const Zeq##T* pSrc, Zeq##T* pDst, int len, WeightOf<Zeq##T> alpha) { \
-        return kaiser(pSrc, pDst, len, alpha);                                                     \
+        return kaiser(pSrc, pDst, len, pushed(alpha));                                             \
     }                                                                                              \
     ZeqStatus zeqsWinKaiser_##T##_I(Zeq##T* pSrcDst, int len, WeightOf<Zeq##T> alpha) {            \
-        return kaiser(pSrcDst, pSrcDst, len, alpha);                                               \
+        return kaiser(pSrcDst, pSrcDst, len, pushed(alpha));                                       \
     }
 
 KAISER(16s) KAISER(16sc) KAISER(32f) KAISER(32fc) KAISER(64f) KAISER(64fc)

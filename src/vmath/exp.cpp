@@ -81,8 +81,11 @@ template <class T> struct ExpTable : ExpOfIntegers<T> {
 };
 
 ZEQ_INLINE void lookUp(const ExpTable<Zeq32s>& exp, const Zeq32s* src, Zeq32s* dst, int len) {
-    int last = exp.first + exp.size - 1;
-    mapEach(dst, len, [&](int x) { return exp.results[std::clamp(x, exp.first, last) - exp.first]; }, src);
+    const int* results = exp.results;
+    map(dst, len, [=, first = splat(exp.first), last = splat(exp.first + exp.size - 1)](Vec<Zeq32s> x) {
+        const Vec<Zeq32s> i = smaller(larger(x, first), last) - first;
+        return Vec<Zeq32s>{results[i[0]], results[i[1]], results[i[2]], results[i[3]]};
+    }, src);
 }
 
 // The table of the 16-bit form fits two registers, one for each byte of the results.

@@ -71,7 +71,7 @@ template <class T> ZeqStatus integerLn(const T* src, T* dst, int len, int scaleF
     };
     // The 32-bit form shifts the rounded logarithm.
     if (sizeof(T) == 4 && scaleFactor >= 0)
-        write([shift = std::min(scaleFactor, 31)](auto x) { return wholeLogarithm(x) >> shift; });
+        write([shift = ShiftRight<Zeq32s>(std::min(scaleFactor, 31))](auto x) { return shift(wholeLogarithm(x)); });
     else
         write([factor = (float)scaling(scaleFactor, -8 * (int)sizeof(T), 5)](auto x) {
             return scaledLogarithm(x, factor);

@@ -10,7 +10,7 @@ constexpr double fullTurn = 2 * (double)precise::pi;
 
 // n times the rate, without whole turns: from -0.5 to 0.5. The rate's first 22 digits make exact products.
 template <class V> ZEQ_INLINE V turnsAt(double rate, V n) {
-    const double high = bits<double>(bits<Zeq64u>(rate) & ~0ull << 31);
+    const double high = ((Vec<double>)((Vec<Zeq64u>)Vec<double>{rate} & ~0ull << 31))[0];
     V turns = n * high;
     return turns - nearest(turns) + n * (rate - high);
 }

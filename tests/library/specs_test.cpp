@@ -10,6 +10,7 @@
 #include <regex>
 
 #include "library/functions.h"
+#include "support.h"
 #include "zeqsp.h"
 
 namespace {
@@ -102,6 +103,17 @@ TEST_F(Specs, OfAnotherKindAreRefused) {
         EXPECT_EQ(memcmp(&memory, before.get(), sizeof memory), 0);
         for (Call* taker : takers) EXPECT_EQ((*taker)(init->spec()), ZEQ_OK) << taker->name();
         memory = *before;
+    }
+}
+
+// One of another kind may be shorter, and end where memory does: nothing beyond its id is read.
+TEST_F(Specs, OfAnotherKindMayBeShorter) {
+    const std::regex goesToBoundary("(DFT|FIRSR|FIRMR).*");     // and finds the id there
+    Fence fence;
+    for (auto& user : users) {
+        SCOPED_TRACE(user->name());
+        const int size = std::regex_match(user->name(), goesToBoundary) ? 64 : sizeof(int);
+        EXPECT_EQ((*user)(fence.atEnd<char>(size)), ZEQ_ERR_SPEC);
     }
 }
 
