@@ -76,20 +76,29 @@ COMPLEX(16sc, _SCALED) COMPLEX(32sc, _SCALED)
 REAL(32f, ) REAL(64f, )
 COMPLEX(32fc, ) COMPLEX(64fc, )
 
-// Integers without a scale factor.
-ZEQ_BINARY(zeqsAdd_16s, Zeq16s, combine<Add>)
-ZEQ_BINARY(zeqsSub_16s, Zeq16s, combine<Sub>)
+// ---- Integers without a scale factor -----------------------------------------------------------
+
+namespace {
+
+template <auto op, class T> ZeqStatus combineUnscaled(const T* src1, const T* src2, T* dst, int len) {
+    return applySaturated(dst, len, op, src1, src2);
+}
+
+}  // namespace
+
+ZEQ_BINARY(zeqsAdd_16s, Zeq16s, combineUnscaled<Add>)
+ZEQ_BINARY(zeqsSub_16s, Zeq16s, combineUnscaled<Sub>)
 ZeqStatus zeqsAddC_16s_I(Zeq16s val, Zeq16s* pSrcDst, int len) {
-    return combineUnlessZero<AddC>(pSrcDst, val, pSrcDst, len);
+    return applySaturated(pSrcDst, len, [y = splat(val)](auto x) { return AddC(x, y); }, pSrcDst);
 }
 ZeqStatus zeqsSubC_16s_I(Zeq16s val, Zeq16s* pSrcDst, int len) {
-    return combineUnlessZero<SubC>(pSrcDst, val, pSrcDst, len);
+    return applySaturated(pSrcDst, len, [y = splat(val)](auto x) { return SubC(x, y); }, pSrcDst);
 }
 ZeqStatus zeqsAdd_16u(const Zeq16u* pSrc1, const Zeq16u* pSrc2, Zeq16u* pDst, int len) {
-    return combine<Add>(pSrc1, pSrc2, pDst, len);
+    return applySaturated(pDst, len, Add, pSrc1, pSrc2);
 }
 ZeqStatus zeqsAdd_32u(const Zeq32u* pSrc1, const Zeq32u* pSrc2, Zeq32u* pDst, int len) {
-    return combine<Add>(pSrc1, pSrc2, pDst, len);
+    return applySaturated(pDst, len, Add, pSrc1, pSrc2);
 }
 
 // ---- Wider results than elements ---------------------------------------------------------------

@@ -83,13 +83,14 @@ ZeqStatus divideReversed(const Zeq32f* src, Zeq32f val, Zeq32f* dst, int len) {
 }
 
 // Multiplies by the rounded reciprocal, unless that is beyond the type: infinite, or the highest number where the
-// caller rounds towards zero.
+// caller rounds towards zero. 1 and 0 are `multiply`'s own cases.
 template <auto multiply, class T> ZeqStatus divideRealBy(const T* src, T val, T* dst, int len) {
     ZEQ_REQUIRE_VECTORS(len, src, dst);
     ZEQ_REQUIRE(val != 0, ZEQ_ERR_ZERO_DIVISOR);
     T reciprocal = 1 / val;
-    if (fabs(reciprocal) < highest<T>) return multiply(src, reciprocal, dst, len);
-    map(dst, len, [d = splat(val)](auto n) { return n / d; }, src);
+    if (reciprocal == 1 || reciprocal == 0) [[unlikely]] return multiply(src, reciprocal, dst, len);
+    if (fabs(reciprocal) < highest<T>) map(dst, len, [r = splat(reciprocal)](auto n) { return n * r; }, src);
+    else map(dst, len, [d = splat(val)](auto n) { return n / d; }, src);
     return ZEQ_OK;
 }
 

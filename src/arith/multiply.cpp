@@ -18,6 +18,10 @@ template <class T> ZeqStatus multiply(const T* src1, const T* src2, T* dst, int 
     return applyScaled<Product<T>>(dst, len, scaleFactor, rule, src1, src2);
 }
 
+ZeqStatus multiplyUnscaled(const Zeq16s* src1, const Zeq16s* src2, Zeq16s* dst, int len) {
+    return applySaturated(dst, len, [](auto a, auto b) { return product<Zeq16s>(a, b); }, src1, src2);
+}
+
 template <class T> ZeqStatus multiplyBy(const T* src, T val, T* dst, int len, int scaleFactor = 0) {
     auto rule = [c = splat(val)](auto a) { return product<T>(a, c); };
     return applyScaled<Product<T>>(dst, len, scaleFactor, rule, src);
@@ -40,9 +44,9 @@ template <class C> ZeqStatus squareComplex(const C* src, C* dst, int len) {
 // Real floating-point constants: 1 copies bit for bit, and 0 clears whatever stands there.
 template <class T> ZeqStatus multiplyByReal(const T* src, T val, T* dst, int len) {
     ZEQ_REQUIRE_VECTORS(len, src, dst);
-    if (val != 0 && val != 1) return multiplyBy(src, val, dst, len);
     if (val == 1) MoveBytes(src, dst, len * sizeof(T));
-    else SetFill(__m128i{}, dst, len * sizeof(T));
+    else if (val == 0) SetFill(__m128i{}, dst, len * sizeof(T));
+    else return multiplyBy(src, val, dst, len);
     return ZEQ_OK;
 }
 
@@ -61,7 +65,7 @@ ZEQ_BINARY(zeqsMul_32f, Zeq32f, multiply)
 ZEQ_BINARY(zeqsMul_64f, Zeq64f, multiply)
 ZEQ_BINARY(zeqsMul_32fc, Zeq32fc, multiply)
 ZEQ_BINARY(zeqsMul_64fc, Zeq64fc, multiply)
-ZEQ_BINARY(zeqsMul_16s, Zeq16s, multiply)
+ZEQ_BINARY(zeqsMul_16s, Zeq16s, multiplyUnscaled)
 ZEQ_BINARY_SCALED(zeqsMul_8u, Zeq8u, multiply)
 ZEQ_BINARY_SCALED(zeqsMul_16s, Zeq16s, multiply)
 ZEQ_BINARY_SCALED(zeqsMul_16u, Zeq16u, multiply)
@@ -111,7 +115,7 @@ ZEQ_CONSTANT_SCALED(zeqsMulC_16sc, Zeq16sc, multiplyBy)
 ZEQ_CONSTANT_SCALED(zeqsMulC_32sc, Zeq32sc, multiplyBy)
 
 ZeqStatus zeqsMulC_16s_I(Zeq16s val, Zeq16s* pSrcDst, int len) {
-    return multiplyBy(pSrcDst, val, pSrcDst, len);
+    return applySaturated(pSrcDst, len, [c = splat(val)](auto a) { return product<Zeq16s>(a, c); }, pSrcDst);
 }
 
 // The product is rounded to single precision and then to an integer, both to nearest.

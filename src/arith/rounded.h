@@ -9,14 +9,10 @@
 
 #include "blocks/cast.h"
 #include "blocks/fpenv.h"
+#include "blocks/lanes.h"
 #include "blocks/map.h"
 
 namespace zeq {
-
-// A number that is not one becomes the highest value of D.
-template <class D, class F> ZEQ_INLINE Vec<F> inRange(Vec<F> v) {
-    return larger(smaller(v, splat<F>(highest<D>)), splat<F>(lowest<D>));
-}
 
 // Eight parts of elements, integers in lanes of 32 bits.
 template <class T> ZEQ_INLINE Wide<Zeq32s, 2> asLanes(Vec<T> v) {
@@ -30,7 +26,7 @@ enum class Fraction { rounded, cut };
 template <class F, Fraction fraction = Fraction::rounded, class D, class Rule, class... S>
 ZEQ_INLINE void mapRounded(D* dst, int len, Rule rule, const S*... src) {
     // Results for as many lanes of v as F has, and for all four.
-    auto low = [=](auto... v) { return inRange<Part<D>, F>(rule(widened<F, Lane<decltype(v)>>(v)...)); };
+    auto low = [=](auto... v) { return inRange<Part<D>>(rule(widened<F, Lane<decltype(v)>>(v)...)); };
     auto four = [=](auto... v) {
         constexpr bool cut = fraction == Fraction::cut;
         if constexpr (sizeof(F) == 4) {

@@ -39,6 +39,17 @@ template <class F> requires std::is_floating_point_v<F> ZEQ_INLINE F halfFurther
     return x + (F)__builtin_copysign(0.5, x);
 }
 
+// x in the range of D, to become an integer of that type. A NaN becomes the highest, or stays one, of which conversions
+// make the lowest integer of 32 bits.
+template <class D, class V> ZEQ_INLINE V inRange(V x) {
+    using F = Lane<V>;
+    return larger(smaller(x, splat(F(highest<D>))), splat(F(lowest<D>)));
+}
+template <class D, class V> ZEQ_INLINE V inRangeOrNan(V x) {
+    using F = Lane<V>;
+    return larger(splat(F(lowest<D>)), smaller(splat(F(highest<D>)), x));
+}
+
 // 0, 1 and so on.
 template <class T> ZEQ_INLINE Vec<T> counted() {
     if constexpr (lanes<T> == 4) return Vec<T>{0, 1, 2, 3};

@@ -48,7 +48,7 @@ template <class T> class ShiftRight {
 public:
     explicit ShiftRight(int n) : count(_mm_cvtsi32_si128(n)), mask() {
         if constexpr (sizeof(T) == 1) mask = splat(T(0xFF >> n));
-        if constexpr (sizeof(T) == 8 && isSigned<T>) mask = splat(T(1) << (63 - n));
+        if constexpr (sizeof(T) == 8 && isSigned<T>) mask = (Vec<T>)_mm_srl_epi64((__m128i)splat(lowest<T>), count);
     }
     ZEQ_INLINE Vec<T> operator()(Vec<T> v) const {
         __m128i x = (__m128i)v;
@@ -59,6 +59,13 @@ public:
         return (Vec<T>)x;
     }
 };
+
+// The bits of x, moved down in every lane, with zeros above them. Numbers that depend on a scale factor are made so, as
+// 32-bit code takes long to shift 64 bits in other registers.
+template <class T> ZEQ_INLINE Vec<T> moveDown(T x, int count) {
+    using U = std::make_unsigned_t<T>;
+    return (Vec<T>)ShiftRight<U>(count)(splat((U)x));
+}
 
 // The highest value where a + b left the range upwards, the lowest where it left it downwards. It has
 // left the range unless it is below a where b is negative, and only there.
@@ -158,10 +165,10 @@ template <class D> class ScaleUp {
 public:
     explicit ScaleUp(int scaleFactor) : mask() {
         int most = isSigned<D> ? width<D> - 1 : width<D>;
-        int count = scaleFactor < -most ? most : -scaleFactor, before = count - 1;
+        int count = scaleFactor < -most ? most : -scaleFactor;
         shift = _mm_cvtsi32_si128(count);
-        from = splat(D(lowest<D> >> before >> 1));  // in two steps, as nothing shifts by its full width
-        to = splat(D(highest<D> >> before >> 1));
+        to = moveDown(highest<D>, count);
+        from = isSigned<D> ? ~to : Vec<D>{};
         if constexpr (sizeof(D) == 1) mask = splat(D(0xFF << count));
     }
     template <class Exact> ZEQ_INLINE Vec<D> operator()(const Exact& exact) const {
@@ -207,8 +214,8 @@ template <class D, class E, ZeqRoundMode mode> class ScaleDown {
 
 public:
     explicit ScaleDown(int count)
-        : shift(count), below(splat(E((std::make_unsigned_t<E>)-1 >> (width<E> - count)))),
-          almostHalf(splat<E>(((Zeq64u)1 << (count - 1)) - 1 + orEqual<E>)) {}
+        : shift(count), below(moveDown<E>(-1, width<E> - count)),
+          almostHalf((Vec<E>)((Unsigned<Vec<E>>)below >> 1) + orEqual<E>) {}
 
     template <class Exact> ZEQ_INLINE Vec<D> operator()(const Exact& exact) const {
         if constexpr (requires { exact.half; }) return round(exact.half, exact.odd);
@@ -231,8 +238,8 @@ template <class D, class E> class ScaleDownQuickly {
 
 public:
     explicit ScaleDownQuickly(int count)
-        : shift(count), unit(splat<E>((Zeq64u)1 << count)),
-          almostHalf(splat<E>(((Zeq64u)1 << (count - 1)) - 1)) {}
+        : shift(count), unit(moveDown<E>(-1, width<E> - count) + 1),
+          almostHalf(moveDown<E>(-1, width<E> - count + 1)) {}
 
     template <class Exact> ZEQ_INLINE Vec<D> operator()(const Exact& exact) const {
         if constexpr (requires { exact.part; }) return pack<D>(round(exact.part[0]), round(exact.part[1]));
@@ -300,6 +307,12 @@ ZEQ_INLINE ZeqStatus applyScaled(D* dst, int len, int scaleFactor, Rule rule, co
         map(dst, len, [=](auto... v) { return scale(rule(v...)); }, src...);
     });
     return ZEQ_OK;
+}
+
+// The same for functions without a scale factor: short code of their own.
+template <class D, class Rule, class... S>
+ZEQ_INLINE ZeqStatus applySaturated(D* dst, int len, Rule rule, const S*... src) {
+    return apply(dst, len, [=](auto... v) { return Saturate<Part<D>>()(rule(v...)); }, src...);
 }
 
 }  // namespace zeq

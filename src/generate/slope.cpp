@@ -10,12 +10,8 @@ template <class T, class V> ZEQ_INLINE Group<T, 4> toElements(const V& x) {
     if constexpr (std::is_floating_point_v<T>) {
         return x;
     } else {
-        auto within = [](auto x) {
-            using W = Lane<decltype(x)>;
-            return larger(splat((W)lowest<T>), smaller(splat((W)highest<T>), x));
-        };
-        if constexpr (sizeof(T) == 4) return toIntegers(eachPart(x, within));
-        else return saturated<T>(toIntegers(within(x)));
+        if constexpr (sizeof(T) == 4) return toIntegers(eachPart(x, [](auto x) { return inRangeOrNan<T>(x); }));
+        else return saturated<T>(toIntegers(inRangeOrNan<T>(x)));
     }
 }
 

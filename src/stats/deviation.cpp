@@ -25,6 +25,7 @@ ZEQ_INLINE bool isFinite(double x) { return __builtin_fabs(x) <= std::numeric_li
 // The sums of the elements and of their squares.
 struct Sums {
     double elements, squares;
+    ZEQ_INLINE Sums operator+(const Sums& s) const { return {elements + s.elements, squares + s.squares}; }
     ZEQ_INLINE double spread(double n) const { return n * squares - elements * elements; }
 };
 
@@ -64,29 +65,35 @@ template <class F, class T> __attribute__((noinline, regparm(3))) Sums sumsFrom(
     return all;
 }
 
-// Far from 0, the squares have no digits left for the spread. So a vector is taken in parts, and one that lacks
-// digits is taken once more, seen from its mean, as those behind it are from then on. The first part is short, for
-// that is where most vectors show where they lie. F is the precision of the sums.
+// Far from 0, the squares have no digits left for the spread. So a vector is taken in parts, and one that leaves the
+// sums without them is taken once more, seen from its mean, as those behind it are from then on. The first part is
+// short, for that is where most vectors show where they lie. F is the precision of the sums.
 template <class F, class T> ZEQ_INLINE Spread spread(const T* src, int len) {
-    constexpr double least = sizeof(F) == 4 ? 0x1p-3 : sizeof(T) == 4 ? 0x1p-20 : 0x1p-10;  // share of the squares
-    Spread before{};                            // of the parts that were seen from elsewhere
-    Sums all{};                                 // of the n elements behind them
-    double n = 0;
-    F middle = 0;
-    auto together = [&] { return before + Spread{n, all.elements + n * middle, all.spread(n)}; };
+    constexpr double least = sizeof(F) == 4 ? 0x1p-3 : sizeof(T) == 4 ? 0x1p-20 : 0x1p-6;  // share of the squares
+    double none = 0;
+    __asm__("" : "+x"(none));                   // or 32-bit code writes 0 as two words, and has to wait for the whole
+    Spread before{none, none, none};            // of the parts that were seen from elsewhere
+    Sums all{none, none};                       // of the n elements behind them
+    double n = none;
+    F middle = none;                            // where all sums count from, or two close means would lose their digits
+    auto together = [&] { return n > 0 ? before + Spread{n, all.elements, all.spread(n)} : before; };
     for (int most = 64; len > 0; most = 1024) {
         const int count = std::min(len, most);
         Sums part = middle == 0 ? sums<F>(src, count) : sumsFrom(middle, src, count);
-        if (part.spread(count) < count * part.squares * least) [[unlikely]] {
-            if (n > 0) before = together();
+        Sums next = all + part;
+        if (next.spread(n + count) < (n + count) * next.squares * least) [[unlikely]] {
+            const F from = middle;
             middle += F(part.elements / count);
-            part = sumsFrom(middle, src, count);
-            all = {}, n = 0;
+            before = together();
+            before.sum -= before.n * ((double)middle - from);
+            next = sumsFrom(middle, src, count), n = 0;
         }
-        all.elements += part.elements, all.squares += part.squares, n += count;
+        all = next, n += count;
         src += count, len -= count;
     }
-    return together();
+    Spread whole = together();
+    whole.sum += whole.n * middle;
+    return whole;
 }
 
 ZEQ_INLINE Spread spread(const Zeq64f* src, int len) { return spread<double>(src, len); }
@@ -107,16 +114,17 @@ ZEQ_INLINE Spread spread(const Zeq16s* src, int len) {
         Vec<Zeq64u> squares;
         Lanes operator+(const Lanes& s) const { return {elements + s.elements, squares + s.squares}; }
     };
-    Zeq64s elements = 0, squares = 0;
+    Vec<double> elements{};
+    Vec<Zeq64u> squares{};
     inParts<65536>(len, [&](int count, const Zeq16s* part) {
         Lanes lanes = fold<8, Rest::zeros, 2>(count, Lanes{}, [](Lanes sums, auto x) {
             __m128i v = (__m128i)x;
             __m128i pairs = _mm_madd_epi16(v, _mm_set1_epi16(1)), squares = _mm_madd_epi16(v, v);
             return sums + Lanes{(Vec<Zeq32s>)pairs, halves((Vec<Zeq32u>)squares)};
         }, plus, part);
-        elements += total<Zeq32s>(lanes.elements)[0], squares += total<Zeq64u>(lanes.squares)[0];
+        elements += _mm_cvtepi32_pd((__m128i)total<Zeq32s>(lanes.elements)), squares += total<Zeq64u>(lanes.squares);
     }, src);
-    const Sums exact = {rounded<double>(elements), rounded<double>(squares)};
+    const Sums exact = {elements[0], rounded<double>((Vec<Zeq64s>)squares)};
     return {(double)len, exact.elements, exact.spread(len)};
 }
 

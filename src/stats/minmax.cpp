@@ -51,7 +51,9 @@ template <class T> ZeqStatus minMax(const T* src, int len, T* min, T* max) {
     return ZEQ_OK;
 }
 
-template <class T> ZeqStatus minMaxIndx(const T* src, int len, T* min, int* minIndx, T* max, int* maxIndx) {
+// `minMax` is the export without places.
+template <auto minMax, class T>
+ZeqStatus minMaxIndx(const T* src, int len, T* min, int* minIndx, T* max, int* maxIndx) {
     ZEQ_REQUIRE(notNull(minIndx, maxIndx), ZEQ_ERR_NULL);
     ZeqStatus status = minMax(src, len, min, max);
     if (status != ZEQ_OK) return status;
@@ -68,7 +70,7 @@ template <class T> ZeqStatus minMaxIndx(const T* src, int len, T* min, int* minI
     }                                                                                                    \
     ZeqStatus zeqsMinMaxIndx_##T(const Zeq##T* pSrc, int len, Zeq##T* pMin, int* pMinIndx, Zeq##T* pMax, \
                                  int* pMaxIndx) {                                                        \
-        return minMaxIndx(pSrc, len, pMin, pMinIndx, pMax, pMaxIndx);                                    \
+        return minMaxIndx<zeqsMinMax_##T>(pSrc, len, pMin, pMinIndx, pMax, pMaxIndx);                    \
     }
 
 MIN_MAX(8u) MIN_MAX(16u) MIN_MAX(16s) MIN_MAX(32u) MIN_MAX(32s) MIN_MAX(32f) MIN_MAX(64f)

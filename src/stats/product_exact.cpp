@@ -44,23 +44,28 @@ struct Sums {
 };
 
 template <int N, int chains = 1, class A, class B, class Products>
-ZEQ_INLINE Zeq64sc products(const A* src1, const B* src2, int len, Products pairs) {
+ZEQ_INLINE Sums products(const A* src1, const B* src2, int len, Products pairs) {
     Sums sums = fold<N, Rest::zeros, chains>(len, Sums{}, [=](Sums sums, auto a, auto b) {
         return sums + pairs(a, b);
     }, plus, src1, src2);
-    Zeq64s above = 4ll * bias * ((len - 1) / N + 1);
-    return {(Zeq64s)total<Zeq64u>(sums.re)[0] - above, (Zeq64s)total<Zeq64u>(sums.im)[0] - above};
+    const int steps = (len - 1) / N + 1;        // each has added the bias four times
+    Vec<Zeq64u> above = (Vec<Zeq64u>)_mm_mul_epu32(_mm_cvtsi32_si128(2 * steps), _mm_cvtsi32_si128(2 * bias));
+    return {total<Zeq64u>(sums.re) - above, total<Zeq64u>(sums.im) - above};
 }
 
-Zeq64s product(const Zeq16s* src1, const Zeq16s* src2, int len) {
-    return products<8, 4>(src1, src2, len, [](auto a, auto b) { return pairs(a, b); }).re;
+Vec<Zeq64s> product(const Zeq16s* src1, const Zeq16s* src2, int len) {
+    return (Vec<Zeq64s>)products<8, 4>(src1, src2, len, [](auto a, auto b) { return pairs(a, b); }).re;
+}
+
+ZEQ_INLINE void deliver(const Sums& sums, Zeq64sc* result) {
+    store(result, (Vec<Zeq64sc>)_mm_unpacklo_epi64((__m128i)sums.re, (__m128i)sums.im));
 }
 
 }  // namespace
 
 ZeqStatus zeqsDotProd_16s64s(const Zeq16s* pSrc1, const Zeq16s* pSrc2, int len, Zeq64s* pResult) {
     ZEQ_REQUIRE_VECTORS(len, pSrc1, pSrc2, single(pResult));
-    put(pResult, product(pSrc1, pSrc2, len));
+    storeGroup<1>(pResult, product(pSrc1, pSrc2, len));
     return ZEQ_OK;
 }
 ZeqStatus zeqsDotProd_16s32f(const Zeq16s* pSrc1, const Zeq16s* pSrc2, int len, Zeq32f* pResult) {
@@ -71,16 +76,16 @@ ZeqStatus zeqsDotProd_16s32f(const Zeq16s* pSrc1, const Zeq16s* pSrc2, int len, 
 ZeqStatus zeqsDotProd_16s32s_Sfs(const Zeq16s* pSrc1, const Zeq16s* pSrc2, int len, Zeq32s* pResult,
                                  int scaleFactor) {
     ZEQ_REQUIRE_VECTORS(len, pSrc1, pSrc2, single(pResult));
-    put(pResult, scaled<Zeq32s>(product(pSrc1, pSrc2, len), std::min(scaleFactor, 31)));
+    putScaled(pResult, product(pSrc1, pSrc2, len), std::min(scaleFactor, 31));
     return ZEQ_OK;
 }
 ZeqStatus zeqsDotProd_16s16sc64sc(const Zeq16s* pSrc1, const Zeq16sc* pSrc2, int len, Zeq64sc* pResult) {
     ZEQ_REQUIRE_VECTORS(len, pSrc1, pSrc2, single(pResult));
-    put(pResult, products<8>(pSrc1, pSrc2, len, [](auto a, const auto& b) { return pairs(a, b); }));
+    deliver(products<8>(pSrc1, pSrc2, len, [](auto a, const auto& b) { return pairs(a, b); }), pResult);
     return ZEQ_OK;
 }
 ZeqStatus zeqsDotProd_16sc64sc(const Zeq16sc* pSrc1, const Zeq16sc* pSrc2, int len, Zeq64sc* pResult) {
     ZEQ_REQUIRE_VECTORS(len, pSrc1, pSrc2, single(pResult));
-    put(pResult, products<4>(pSrc1, pSrc2, len, [](auto a, auto b) { return pairs(Complex{a}, Complex{b}); }));
+    deliver(products<4>(pSrc1, pSrc2, len, [](auto a, auto b) { return pairs(Complex{a}, Complex{b}); }), pResult);
     return ZEQ_OK;
 }

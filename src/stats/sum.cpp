@@ -1,4 +1,6 @@
 // Sums and means.
+#include <stdlib.h>
+
 #include "stats/sums.h"
 
 namespace {
@@ -32,8 +34,8 @@ template <class S> ZEQ_INLINE Vec<double> sum16(const S* src, int len) {
     return sum;
 }
 
-Zeq64s sum32(const Zeq32s* src, int len) {
-    return sumOf<Zeq64s>(len, [](auto x) { return (Vec<Zeq64s>)_mm_cvtepi32_epi64((__m128i)x); }, src)[0];
+Vec<Zeq64s> sum32(const Zeq32s* src, int len) {
+    return sumOf<Zeq64s>(len, [](auto x) { return (Vec<Zeq64s>)_mm_cvtepi32_epi64((__m128i)x); }, src);
 }
 
 // ---- What becomes of them ----------------------------------------------------------------------
@@ -80,22 +82,27 @@ SUM_SCALED(Mean, 16s, 16s, 16s) SUM_SCALED(Mean, 16sc, 16sc, 16sc)
 
 ZeqStatus zeqsSum_32s_Sfs(const Zeq32s* pSrc, int len, Zeq32s* pSum, int scaleFactor) {
     ZEQ_REQUIRE_VECTORS(len, pSrc, single(pSum));
-    put(pSum, scaled<Zeq32s>(sum32(pSrc, len), scaleFactor));
+    putScaled(pSum, sum32(pSrc, len), scaleFactor);
     return ZEQ_OK;
 }
 
-// The quotient, rounded to nearest, halves to even.
-static Zeq64s divided(Zeq64s x, int len) {
-    Zeq64s quotient = x / len, twice = 2 * (x % len), sign = x < 0 ? -1 : 1;
-    bool up = twice * sign > len || (twice * sign == len && quotient & 1);
-    return up ? quotient + sign : quotient;
+// The quotient, rounded to nearest, halves to even. It has to fit into 32 bits, or the processor refuses to divide.
+static Zeq32s divided(Zeq64s x, int len) {
+    Zeq32s quotient, rest;
+    __asm__("idivl %4" : "=a"(quotient), "=d"(rest) : "a"((Zeq32s)x), "d"((Zeq32s)(x >> 32)), "r"(len) : "cc");
+    const Zeq32u twice = 2u * std::abs(rest), whole = len;
+    const bool further = twice > whole || (twice == whole && quotient & 1);
+    return further && quotient < highest<Zeq32s> ? quotient + (rest < 0 ? -1 : 1) : quotient;
 }
 
 // The mean is rounded to an integer and then scaled; but a sum of 32 bits is scaled up first.
 ZeqStatus zeqsMean_32s_Sfs(const Zeq32s* pSrc, int len, Zeq32s* pMean, int scaleFactor) {
     ZEQ_REQUIRE_VECTORS(len, pSrc, single(pMean));
-    Zeq64s sum = sum32(pSrc, len);
-    if (scaleFactor < 0 && scaleFactor > -32 && sum == (Zeq32s)sum) sum *= 1ll << -scaleFactor, scaleFactor = 0;
-    put(pMean, scaled<Zeq32s>(divided(sum, len), scaleFactor));
+    Zeq64s sum = sum32(pSrc, len)[0];
+    if (scaleFactor < 0 && scaleFactor > -32 && sum == (Zeq32s)sum) {
+        const Zeq64s beyond = (Zeq64s)len << 31;
+        sum = std::clamp(sum << -scaleFactor, -beyond, beyond - 1), scaleFactor = 0;
+    }
+    putScaled(pMean, (Vec<Zeq32s>)_mm_cvtsi32_si128(divided(sum, len)), scaleFactor);
     return ZEQ_OK;
 }

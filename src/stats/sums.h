@@ -56,25 +56,27 @@ template <class R> ZEQ_INLINE void putFloats(R* result, Vec<double> x) {
 
 // Doubles as integers, saturated, in the rounding mode that is in force.
 template <class R> ZEQ_INLINE void putRounded(R* result, Vec<double> x) {
-    x = larger(smaller(x, splat(0x1p31 - 1)), splat(-0x1p31));
-    storeGroup<1>(result, (Vec<R>)saturated<Part<R>>((Vec<Zeq32s>)_mm_cvtpd_epi32(x)));
+    storeGroup<1>(result, (Vec<R>)saturated<Part<R>>((Vec<Zeq32s>)_mm_cvtpd_epi32(inRange<Zeq32s>(x))));
 }
 
-// An exact sum as a float or double, rounded once as the x87 unit's rounding mode says.
-template <class F> ZEQ_INLINE F rounded(Zeq64s exact) {
+// ---- Exact sums. In the first lane, as 32-bit code has no other register for them ---------------
+
+// As a float or double, rounded once as the x87 unit's rounding mode says.
+template <class F> ZEQ_INLINE F rounded(Vec<Zeq64s> exact) {
+    Zeq64s whole;
     F result;
-    if constexpr (sizeof(F) == 4) __asm__("fildll %1; fstps %0" : "=m"(result) : "m"(exact) : "st(7)");
-    else __asm__("fildll %1; fstpl %0" : "=m"(result) : "m"(exact) : "st(7)");
+    storeHalf(&whole, exact);
+    if constexpr (sizeof(F) == 4) __asm__("fildll %1; fstps %0" : "=m"(result) : "m"(whole) : "st(7)");
+    else __asm__("fildll %1; fstpl %0" : "=m"(result) : "m"(whole) : "st(7)");
     return result;
 }
 
-// An exact sum times 2^-scaleFactor, rounded and saturated to D.
-template <class D, ZeqRoundMode mode = ZEQ_ROUND_NEAR> ZEQ_INLINE D scaled(Zeq64s exact, int scaleFactor) {
-    D result;
-    withScale<Zeq64s, D>(scaleFactor, mode, [&](auto scale) __attribute__((always_inline)) {
-        result = scale(splat(exact))[0];
+// Times 2^-scaleFactor, rounded and saturated.
+template <ZeqRoundMode mode = ZEQ_ROUND_NEAR, class D, class V>
+ZEQ_INLINE void putScaled(D* result, V exact, int scaleFactor) {
+    withScale<Lane<V>, D>(scaleFactor, mode, [&](auto scale) __attribute__((always_inline)) {
+        storeGroup<1>(result, scale(exact));
     });
-    return result;
 }
 
 }  // namespace zeq

@@ -71,16 +71,16 @@ template <class T> struct ExpOfIntegers {
 };
 
 // All of its results, to look them up. They take as long as those of `size` elements.
-template <class T> struct ExpTable : ExpOfIntegers<T> {
+template <class T> struct ExpResults : ExpOfIntegers<T> {
     using ExpOfIntegers<T>::size;
     int results[size];
 
-    explicit ExpTable(const ExpOfIntegers<T>& exp) : ExpOfIntegers<T>(exp) {
+    explicit ExpResults(const ExpOfIntegers<T>& exp) : ExpOfIntegers<T>(exp) {
         for (int i = 0; i < size; i += 2) storeGroup<2>(results + i, this->at(Vec<double>{i + 0., i + 1.}));
     }
 };
 
-ZEQ_INLINE void lookUp(const ExpTable<Zeq32s>& exp, const Zeq32s* src, Zeq32s* dst, int len) {
+ZEQ_INLINE void lookUp(const ExpResults<Zeq32s>& exp, const Zeq32s* src, Zeq32s* dst, int len) {
     const int* results = exp.results;
     map(dst, len, [=, first = splat(exp.first), last = splat(exp.first + exp.size - 1)](Vec<Zeq32s> x) {
         const Vec<Zeq32s> i = smaller(larger(x, first), last) - first;
@@ -89,7 +89,7 @@ ZEQ_INLINE void lookUp(const ExpTable<Zeq32s>& exp, const Zeq32s* src, Zeq32s* d
 }
 
 // The table of the 16-bit form fits two registers, one for each byte of the results.
-ZEQ_INLINE void lookUp(const ExpTable<Zeq16s>& exp, const Zeq16s* src, Zeq16s* dst, int len) {
+ZEQ_INLINE void lookUp(const ExpResults<Zeq16s>& exp, const Zeq16s* src, Zeq16s* dst, int len) {
     alignas(16) Zeq8u low[16], high[16];
     for (int i = 0; i < 16; i++) low[i] = exp.results[i], high[i] = exp.results[i] >> 8;
     __m128i lows = _mm_load_si128((__m128i*)low), highs = _mm_load_si128((__m128i*)high);
@@ -106,7 +106,7 @@ template <class T> ZeqStatus integerExp(const T* src, T* dst, int len, int scale
     ZEQ_REQUIRE_VECTORS(len, src, dst);
     NearestScope scope;
     const ExpOfIntegers<T> exp(scaleFactor);
-    if (len >= exp.size) return lookUp(ExpTable<T>(exp), src, dst, len), ZEQ_OK;
+    if (len >= exp.size) return lookUp(ExpResults<T>(exp), src, dst, len), ZEQ_OK;
     mapOnce<2>(dst, len, [=, first = splat(exp.first), last = splat(exp.first + exp.size - 1)](Vec<T> v) {
         Vec<Zeq32s> n = smaller(larger(widened<Zeq32s, T>(v), first), last) - first;
         return saturated<T>(exp.at(_mm_cvtepi32_pd((__m128i)n)));

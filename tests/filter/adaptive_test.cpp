@@ -91,6 +91,23 @@ TEST(LMS, LearnsAsDefined) {
     adapts<Zeq16s>(3000);
 }
 
+// The first error is infinite, and so are all taps from then on. None of them is a NaN.
+TEST(LMS, GrowsBeyondAllNumbers) {
+    auto last = []<class T>(int tapsLen, T) {
+        const std::vector<T> ones(tapsLen, 1), src{1, 1}, ref{30000, 0};
+        std::vector<Zeq8u> block(20000);
+        FIRLMSState* state;
+        T dst[2];
+        EXPECT_EQ(LMS<T>::init(&state, nullptr, tapsLen, ones.data(), 0, block.data()), ZEQ_OK);
+        EXPECT_EQ(LMS<T>::filter(src.data(), ref.data(), dst, 2, 1e38f, state), ZEQ_OK);
+        return dst[1];
+    };
+    for (int tapsLen : {1, 4, 7, 8}) {
+        EXPECT_EQ(last(tapsLen, Zeq32f()), INFINITY) << tapsLen;
+        EXPECT_EQ(last(tapsLen, Zeq16s()), 32767) << tapsLen;
+    }
+}
+
 TEST(LMS, SizesAndChecks) {
     struct Case { int tapsLen, floats, integers; };
     for (Case c : {Case{1, 240, 8312}, {80, 3040, 9248}, {339, 12400, 12400}}) {

@@ -69,6 +69,12 @@ TEST(FIRDesign, KnownTapsAndChecks) {
         const double at = i - 2.5;
         EXPECT_NEAR(taps[i], sinc(0.5, at) + sinc(0.1, at) - sinc(0.3, at), 1e-12);
     }
+    for (double narrow : {1e-170, 1e-315}) {        // their gain has no square, and perhaps no inverse
+        zeqsFIRGenLowpass_64f(narrow, taps, 5, 4, 1, buffer);
+        near({0.2, 0.2, 0.2, 0.2, 0.2});
+        zeqsFIRGenBandpass_64f(narrow, 2 * narrow, taps, 5, 4, 1, buffer);
+        near({0.2, 0.2, 0.2, 0.2, 0.2});
+    }
 
     int size;
     EXPECT_EQ(zeqsFIRGenGetBufferSize(5, &size), ZEQ_OK);

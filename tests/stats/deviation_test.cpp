@@ -7,10 +7,14 @@
 
 struct Spread { long double mean, deviation; };
 template <class T> static Spread spreadOf(const std::vector<T>& x, int len) {
-    long double sum = 0, squares = 0;
-    for (int i = 0; i < len; i++) sum += x[i % x.size()];
-    for (int i = 0; i < len; i++) squares += std::pow(x[i % x.size()] - sum / len, 2);
-    return {sum / len, std::sqrt(squares / (len - 1))};
+    long double mean = 0, squares = 0;
+    for (int pass = 0; pass < 2; pass++) {      // the second adds the digits that a sum of large elements lacks
+        long double sum = 0;
+        for (int i = 0; i < len; i++) sum += x[i % x.size()] - mean;
+        mean += sum / len;
+    }
+    for (int i = 0; i < len; i++) squares += std::pow(x[i % x.size()] - mean, 2);
+    return {mean, std::sqrt(squares / (len - 1))};
 }
 
 // The deviation alone and with the mean. One element has none.
@@ -48,6 +52,8 @@ TEST(StdDev, IsExactFarFromZero) {
     const std::vector<std::pair<const char*, std::function<double(int)>>> signals = {
         {"pressures", [&](int) { return 101325 + 0.04 * noise(); }},
         {"two neighbours", [](int i) { return 1e6 + 0.0625 * (i % 2); }},
+        {"two close levels", [](int i) { return i / 30 % 100 == 0 ? 1000000.1 : 1000000.101; }},
+        {"thirty deviations away", [&](int) { return 17 + noise(); }},
         {"a beginning unlike the rest", [&](int i) { return i < 100 ? 1e5 : noise(); }},
         {"an end unlike the rest", [&](int i) { return i < 49000 ? noise() : 1e5 + noise(); }},
         {"steps", [&](int i) { return i / 5000 * 1000 + noise(); }},
@@ -62,7 +68,7 @@ TEST(StdDev, IsExactFarFromZero) {
             Spread exact = spreadOf(doubles, len), rounded = spreadOf(singles, len);
             Zeq64f mean, deviation;
             zeqsMeanStdDev_64f(doubles.data(), len, &mean, &deviation);
-            EXPECT_NEAR(deviation, exact.deviation, exact.deviation * 1e-12);
+            EXPECT_NEAR(deviation, exact.deviation, exact.deviation * 2e-14);
             EXPECT_NEAR(mean, exact.mean, std::abs(exact.mean) * 1e-14 + 1e-12);
             Zeq32f singleMean, singleDeviation, fast;
             zeqsMeanStdDev_32f(singles.data(), len, &singleMean, &singleDeviation, ZEQ_HINT_ACCURATE);

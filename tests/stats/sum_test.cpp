@@ -151,7 +151,7 @@ TEST(Mean, OfWideIntegersIsRoundedAndThenScaled) {
         {{1, 2}, 0, 2}, {{-1, -2}, 0, -2}, {{2, 3}, 0, 2}, {{most, most}, 0, most},
         {{least, least, least}, 0, least},
         {{7}, 1, 4}, {{5}, 1, 2}, {{-5}, 1, -2}, {{least}, 31, -1}, {{least}, 32, 0}, {{most}, most, 0},
-        {{most, most}, -1, most},
+        {{most, most}, -1, most}, {{1 << 30, 0, 0}, -5, most}, {{-1 << 30, 0, 0}, -5, least},
         {{1, 2}, -1, 3}, {{1, 0, 0}, -4, 5}, {{1, 0, 0}, -32, 0}, {{2, 0, 0}, -32, most},
         {{-2, 0, 0}, least, least},
         // A sum beyond 32 bits is divided first.

@@ -47,6 +47,11 @@ ZeqStatus design(bool isPossible, double* pTaps, int tapsLen, ZeqWinType winType
     if (doNormal) {
         Zeq64fc gain;
         zeqsGoertz_64f(pTaps, tapsLen, &gain, unit);
+        if (fabs(gain.re) + fabs(gain.im) < 0x1p-500) {         // too small for a square
+            constexpr double larger = 0x1p600;
+            zeqsMulC_64f_I(larger, pTaps, tapsLen);
+            gain = {gain.re * larger, gain.im * larger};
+        }
         zeqsMulC_64f_I(1 / sqrt(gain.re * gain.re + gain.im * gain.im), pTaps, tapsLen);
     }
     return ZEQ_OK;

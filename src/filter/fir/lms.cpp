@@ -40,20 +40,23 @@ constexpr int movingIndex = 80;
 // grow side by side.
 template <bool learns, bool meets>
 ZEQ_INLINE float walk(float* taps, int tapsLen, const float* window, float error) {
-    auto step = [=](float* tap, const float* x, auto at, auto save, Vec<float>& sum) __attribute__((always_inline)) {
-        Vec<float> t = at(tap);
-        if constexpr (learns) t += at(x) * splat(error), save(tap, t);
-        if constexpr (meets) sum += t * at(x + learns);
+    auto step = [=](float* tap, const float* x, Vec<float>& sum) __attribute__((always_inline)) {
+        Vec<float> t = load(tap);
+        if constexpr (learns) t += load(x) * splat(error), store(tap, t);
+        if constexpr (meets) sum += t * load(x + learns);
     };
-    auto whole = [](const float* p) __attribute__((always_inline)) { return load(p); };
-    auto single = [](const float* p) __attribute__((always_inline)) { return loadGroup<1>(p); };
     Vec<float> sum[2] = {};
     int i = 0;
     for (; i <= tapsLen - 8; i += 8)
 #pragma GCC unroll 2
-        for (int k = 0; k < 2; k++) step(taps + i + 4 * k, window + i + 4 * k, whole, store<float>, sum[k]);
-    if (i <= tapsLen - 4) step(taps + i, window + i, whole, store<float>, sum[0]), i += 4;
-    for (; i < tapsLen; i++) step(taps + i, window + i, single, storeGroup<1, float>, sum[1]);
+        for (int k = 0; k < 2; k++) step(taps + i + 4 * k, window + i + 4 * k, sum[k]);
+    if (i <= tapsLen - 4) step(taps + i, window + i, sum[0]), i += 4;
+    // The last ones alone, as an infinite error would make NaNs of empty lanes. (For sum[1][0] += ..., gcc 14 would keep
+    // the sums in memory.)
+    for (; i < tapsLen; i++) {
+        if constexpr (learns) taps[i] += window[i] * error;
+        if constexpr (meets) sum[1] = _mm_add_ss(sum[1], _mm_set_ss(taps[i] * window[i + learns]));
+    }
     return across(sum[0] + sum[1], plus);
 }
 

@@ -124,7 +124,10 @@ template <int count> ZEQ_INLINE void storeTotals(Zeq32f* dst, int up, Vec<float>
     for (int k = 0; k < count; k++) put(dst + k * up, totals[k]);
 }
 template <int count> ZEQ_INLINE void storeTotals(Zeq64f* dst, int up, Vec<double> (*sum)[1]) {
-    for (int k = 0; k < count; k++) put(dst + k * up, sum[k][0][0] + sum[k][0][1]);
+    for (int k = 0; k < count; k++) {
+        const Vec<double> both = sum[k][0];     // as both[0] + both[1], gcc 14 would keep all sums in memory
+        storeGroup<1>(dst + k * up, (Vec<double>)_mm_add_sd(both, _mm_unpackhi_pd(both, both)));
+    }
 }
 template <int count> ZEQ_INLINE void storeTotals(Zeq32fc* dst, int up, Vec<float> (*sum)[2]) {
     for (int k = 0; k < count; k++) {
@@ -158,6 +161,8 @@ void sumMany(const FIRMRHeader<T>& spec, int result, T* dst, int iters, const T*
             for (int p = 0; p < parts<T>; p++) sum[k][p] = tap[p] * x;
         }
         tap += parts<T>;
+        // A loop of single steps takes a third longer where it begins at the wrong address.
+#pragma GCC unroll 2
         for (ptrdiff_t place = behindFirst; place < 0; place += lanes<T>, tap += parts<T>)
 #pragma GCC unroll 2
             for (int p = 0; p < parts<T>; p++) {

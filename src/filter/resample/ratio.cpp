@@ -246,8 +246,10 @@ template <class T, class Tap> struct Walk {
 };
 
 // Results of which few share their taps, two at once.
-template <class Sum, class T, class Tap> __attribute__((noinline))
-void neighbours(Walk<T, Tap> walk, int len, T* dst, int count, double scale) {
+template <class Sum, class Tap, class T> __attribute__((noinline))
+void neighbours(const Resampler& spec, const T* src, int place, T* dst, int count, double scale) {
+    const int len = spec.tapsLen();
+    Walk<T, Tap> walk(spec, src, place);
     for (int i = 0; i < count; i++) {
         Walk<T, Tap> next = walk;
         next.advance();
@@ -269,11 +271,12 @@ void run(const Resampler& spec, const T* src, int place, T* dst, int count, doub
     const int atOnce = std::max(32768 / (int)sizeof(T) / std::max(inRate, outRate) & ~3, 4);    // stay in the cache
     for (int i = 0; i < count; i += atOnce * outRate) {
         const int here = std::min(count - i, atOnce * outRate), each = here / outRate, longer = here % outRate;
-        Walk<T, Tap> walk(spec, src + (ptrdiff_t)(i / outRate) * inRate, place);
+        const T* from = src + (ptrdiff_t)(i / outRate) * inRate;
         if (each < 2) {
-            neighbours<Sum>(walk, len, dst + i, here, scale);
+            neighbours<Sum, Tap>(spec, from, place, dst + i, here, scale);
             continue;
         }
+        Walk<T, Tap> walk(spec, from, place);
         for (int k = 0; k < outRate; k++, walk.advance())
             periods<Sum>(walk.meeting(), len, walk.hasOneMore(), inRate, dst + i + k, outRate, each + (k < longer),
                          scale);

@@ -46,33 +46,24 @@ template <class T> ZeqStatus sampleDown(const T* src, int srcLen, T* dst, int* p
     if (factor == 1) MoveBytes(src, dst, (written = srcLen) * sizeof(T));
     if constexpr (Pairs::exist)
         if (factor == 2 && srcLen > 1) Pairs::take(src, dst, written = srcLen / 2, phase);
-    Zeq64s next = phase + (Zeq64s)written * factor;
-    for (; next < srcLen; next += factor) storeGroup<1>(dst + written++, loadGroup<1>(src + next));
+    Zeq32u next = phase + written * factor;         // stays below 2^32
+    using Whole = std::conditional_t<sizeof(T) == 8, Zeq64f, T>;    // else complex floats would go in halves
+    for (; next < (Zeq32u)srcLen; next += factor) put((Whole*)dst + written++, get((const Whole*)src + next));
     *pDstLen = written, *pPhase = next - srcLen;
     return ZEQ_OK;
 }
 
 // Elements with the zeros behind them, in whole registers. Where these reach too far, the next elements come over them.
 template <int registers, class T> void putWithZeros(const T* src, int count, T* dst, int factor) {
-    for (int i = 0; i < count; i++, dst += factor)
+    for (const T* end = src + count; src < end; src++, dst += factor)
         each<registers>([=](int k) __attribute__((always_inline)) {
-            store(dst + k * lanes<T>, k == 0 ? (Vec<T>)loadGroup<1>(src + i) : Vec<T>{});
+            store(dst + k * lanes<T>, k == 0 ? (Vec<T>)loadGroup<1>(src) : Vec<T>{});
         });
 }
 
-template <class T> ZeqStatus sampleUp(const T* src, int srcLen, T* dst, int* pDstLen, int factor, int* pPhase) {
-    if (ZeqStatus status = check(src, srcLen, dst, pDstLen, factor, pPhase)) return status;
-    using Pairs = PairsOf<sizeof(T)>;
-    const int phase = *pPhase;
-    const Zeq64s dstLen = (Zeq64s)srcLen * factor;
-    ZEQ_REQUIRE(dstLen <= INT32_MAX && isLength((int)dstLen, dst), ZEQ_ERR_LENGTH);
-    *pDstLen = dstLen;
-    if constexpr (Pairs::exist)
-        if (factor == 2) {
-            Pairs::spread(src, dst, srcLen, phase);
-            return ZEQ_OK;
-        }
-    if (factor == 1) return MoveBytes(src, dst, srcLen * sizeof(T)), ZEQ_OK;
+// Elements `factor` apart, the first at `phase`, with zeros between them. By 2, short calls are spared its registers.
+template <class T> __attribute__((noinline))
+void spread(const T* src, int srcLen, T* dst, int factor, int phase) {
     const size_t bytes = factor * sizeof(T);
     int i = 0;
     if (bytes <= 64) {          // the last elements have too little room behind them
@@ -94,6 +85,22 @@ template <class T> ZeqStatus sampleUp(const T* src, int srcLen, T* dst, int* pDs
         for (int k = 0; k < count; k++) storeGroup<1>(dst + k * factor + phase, loadGroup<1>(src + i + k));
         dst += count * factor;
     }
+}
+
+template <class T> ZeqStatus sampleUp(const T* src, int srcLen, T* dst, int* pDstLen, int factor, int* pPhase) {
+    if (ZeqStatus status = check(src, srcLen, dst, pDstLen, factor, pPhase)) return status;
+    using Pairs = PairsOf<sizeof(T)>;
+    const int phase = *pPhase;
+    const Zeq64s dstLen = (Zeq64s)srcLen * factor;
+    ZEQ_REQUIRE(dstLen <= INT32_MAX && isLength((int)dstLen, dst), ZEQ_ERR_LENGTH);
+    *pDstLen = dstLen;
+    if constexpr (Pairs::exist)
+        if (factor == 2) {
+            Pairs::spread(src, dst, srcLen, phase);
+            return ZEQ_OK;
+        }
+    if (factor == 1) MoveBytes(src, dst, srcLen * sizeof(T));
+    else spread(src, srcLen, dst, factor, phase);
     return ZEQ_OK;
 }
 
