@@ -2,7 +2,6 @@
 #include "blocks/cast.h"
 #include "blocks/fold.h"
 #include "blocks/lanes.h"
-#include "blocks/map.h"
 #include "blocks/scale.h"
 
 namespace {
@@ -22,7 +21,6 @@ template <class T> int sumOf(int len, const T* src) {
 template <class T> void sumShort(const T* src, float* dst, int len, int maskSize) {
     Vec<Zeq32s> sum = splat(sumOf(maskSize, src));
     put(dst, (float)sum[0]);
-    const T* enters = src + maskSize;
     auto step = [&](auto entering, auto leaving) __attribute__((always_inline)) {
         Vec<Zeq32s> change = widened<Zeq32s, T>(entering) - widened<Zeq32s, T>(leaving);
         change += (Vec<Zeq32s>)_mm_slli_si128((__m128i)change, 4);
@@ -31,7 +29,11 @@ template <class T> void sumShort(const T* src, float* dst, int len, int maskSize
         sum = (Vec<Zeq32s>)_mm_shuffle_epi32((__m128i)sums, 0xFF);
         return toFloats(sums);
     };
-    mapOnce<4>(dst + 1, len - 1, step, enters, src);
+    const T* enters = src + maskSize;
+    int i = 0;
+    for (dst++, len--; i <= len - 4; i += 4) store(dst + i, step(loadGroup<4>(enters + i), loadGroup<4>(src + i)));
+    if (const int rest = len - i)
+        storeFirst<4>(dst + i, step(loadFirst<4>(enters + i, rest), loadFirst<4>(src + i, rest)), rest);
 }
 
 // Longer windows have sums that doubles hold, exactly as well.

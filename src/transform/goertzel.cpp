@@ -30,7 +30,8 @@ template <class S> struct Angles {
 
     // From the first two on, each turn doubles how many there are.
     Angles(double cosOfOne, double sinOfOne) {
-        double c[size] = {1, cosOfOne}, s[size] = {0, sinOfOne};
+        double c[size], s[size];
+        store(c, Vec<double>{1, cosOfOne}), store(s, Vec<double>{0, sinOfOne});     // together, as they are read
         for (int known = 2; known < size; known *= 2) {
             double half = c[known / 2], other = s[known / 2];
             double turn = half * half - other * other, over = 2 * half * other;
@@ -126,7 +127,7 @@ template <class S> ZeqStatus goertzelScaled(const S* pSrc, int len, Zeq16sc* pVa
     ZEQ_REQUIRE(notNull(pSrc, pVal), ZEQ_ERR_NULL);
     Zeq32fc value;
     if (ZeqStatus status = goertzel(pSrc, len, &value, rFreq)) return status;
-    Vec<float> scaled = loadGroup<1>(&value) * powerOfTwo<float>(-std::clamp(scaleFactor, -127, 126));
+    Vec<float> scaled = Vec<float>{value.re, value.im} * powerOfTwo<float>(-std::clamp(scaleFactor, -127, 126));
     Vec<float> inRange = larger(smaller(scaled, splat(32767.0f)), splat(-32768.0f));
     Vec<Zeq32s> whole = toIntegers(nearest(inRange));
     put(&pVal->re, (Zeq16s)whole[0]);
@@ -138,7 +139,7 @@ template <class S> ZeqStatus goertzelScaled(const S* pSrc, int len, Zeq16sc* pVa
 
 #define GOERTZEL(code, R)                                                                          \
     ZeqStatus zeqsGoertz_##code(const Zeq##code* pSrc, int len, Zeq##R* pVal, Part<Zeq##R> rFreq) { \
-        return goertzel(pSrc, len, pVal, rFreq);                                                   \
+        return goertzel(pSrc, len, pVal, pushed(rFreq));                                           \
     }
 #define GOERTZEL_SCALED(code)                                                                              \
     ZeqStatus zeqsGoertz_##code##_Sfs(const Zeq##code* pSrc, int len, Zeq16sc* pVal, Zeq32f rFreq,         \

@@ -172,6 +172,25 @@ TEST(Correlate, KeepsTheSumsOfLongVectors) {
     for (int i = 0; i < count; i++) expectSum(i, [&](int k) { return at(k) * at(len + i - k); }, 10);
 }
 
+// So would sums of doubles, were they to grow in a few registers. Equal elements are rounded the same way each time.
+TEST(Correlate, KeepsTheSumsOfLongVectorsOfDoubles) {
+    auto check = [](auto own, auto other, auto element, long double square) {
+        const int len = 300003;
+        const std::vector x(len, element);
+        for (int lags : {1, 4, 20}) {           // few lags are summed one by one
+            std::vector y(lags, element);
+            Zeq8u buffer[64];
+            ASSERT_EQ(own(x.data(), len, y.data(), lags, ZEQ_ALG_DIRECT, buffer), ZEQ_OK);
+            EXPECT_LT(std::abs(exact(y[0]) / (len * square) - 1.0L), 200 * epsilon<Zeq64f>) << lags;
+            ASSERT_EQ(other(x.data(), len, x.data(), len, y.data(), lags, 0, ZEQ_ALG_DIRECT, nullptr), ZEQ_OK);
+            EXPECT_LT(std::abs(exact(y[0]) / (len * square) - 1.0L), 200 * epsilon<Zeq64f>) << lags;
+        }
+    };
+    const long double square = 0.3L * 0.3L;
+    check(zeqsAutoCorrNorm_64f, zeqsCrossCorrNorm_64f, Zeq64f(0.3), square);
+    check(zeqsAutoCorrNorm_64fc, zeqsCrossCorrNorm_64fc, Zeq64fc{0.3, 0.3}, 2 * square);
+}
+
 TEST(Correlate, LargeElementsHaveSumsAsLongAsThereIsRoom) {
     const int len = 1000;
     const std::vector<Zeq32f> x(len, 1e17f);

@@ -72,6 +72,7 @@ ZeqStatus zeqsConvBiased_32f(const Zeq32f* pSrc1, int src1Len, const Zeq32f* pSr
     ZEQ_REQUIRE(isLength(src1Len, pSrc1) && isLength(src2Len, pSrc2) && isLength(dstLen, pDst), ZEQ_ERR_LENGTH);
     const auto* src2 = (const Zeq32f*)((uintptr_t)pSrc2 - (size_t)bias * sizeof(Zeq32f));    // whatever the bias
     const Inputs<Zeq32f> in(pSrc1, src1Len, src2, src2Len);
+    bias = std::clamp(bias, -dstLen, src1Len + src2Len - 1);        // beyond, all results are zeros, too
     slideAcross<Order::backwards>(pDst, dstLen, in.taps, in.tapsLen, in.signal, in.srcLen, in.first() + bias);
     return ZEQ_OK;
 }

@@ -48,16 +48,16 @@ template <class T> void divide(T* dst, int count, int products, int step) {
 // `first` is where the first result stands among all that have products: these become more one by one, stay at that of
 // the shorter vector, and become fewer. An unknown norm is found only now, when the results stand.
 template <class T>
-ZeqStatus normalize(T* dst, int count, ZeqAlgType algType, Zeq64s first, int shorter, int longer) {
+ZeqStatus normalize(T* dst, int count, ZeqAlgType algType, ptrdiff_t first, int shorter, int longer) {
     const Part<T> scale = Part<T>(1) / shorter;
     if (normOf(algType) == ZEQ_NORM_NONE) return ZEQ_OK;
     if (normOf(algType) == ZEQ_NORM_BIASED) return multiply(dst, scale, dst, count), ZEQ_OK;
     ZEQ_REQUIRE(normOf(algType) == ZEQ_NORM_UNBIASED, ZEQ_ERR_ALGORITHM);
-    const int rising = std::clamp<Zeq64s>(shorter - 1 - first, 0, count);
-    const int falling = std::clamp<Zeq64s>(longer - first, rising, count);
+    const int rising = std::clamp<ptrdiff_t>(shorter - 1 - first, 0, count);
+    const int falling = std::clamp<ptrdiff_t>(longer - first, rising, count);
     divide(dst, rising, first + 1, 1);
     if (rising < falling) multiply(dst + rising, scale, dst + rising, falling - rising);
-    divide(dst + falling, count - falling, (Zeq64s)shorter + longer - 1 - first - falling, -1);
+    divide(dst + falling, count - falling, shorter - first + longer - 1 - falling, -1);
     return ZEQ_OK;
 }
 
@@ -106,13 +106,15 @@ ZeqStatus autoCorrelate(const T* pSrc, int srcLen, T* pDst, int dstLen, ZeqAlgTy
 // The lags that were asked for, less those that have no products: `before` results are zeros, then come `count`
 // that are none, and zeros again.
 struct Window {
-    int before, count;
-    Zeq64s lag;
+    int before, lag, count;
 
     Window(int src1Len, int src2Len, int dstLen, int lowLag) {
-        before = std::clamp<Zeq64s>(1 - (Zeq64s)src1Len - lowLag, 0, dstLen);
-        lag = (Zeq64s)lowLag + before;
-        count = std::clamp<Zeq64s>(src2Len - lag, 0, dstLen - before);
+        auto distance = [](int from, int to, unsigned most) {
+            return from < to ? (int)std::min((unsigned)to - (unsigned)from, most) : 0;
+        };
+        before = distance(lowLag, 1 - src1Len, dstLen);
+        lag = lowLag + before;
+        count = distance(lag, src2Len, dstLen - before);
     }
     bool isLong(int shorter, int longer, int measure) const {
         if (count < measure) return false;          // the quotient is no larger, and this takes no look at its rounding
@@ -145,7 +147,7 @@ ZeqStatus crossCorrelate(const T* pSrc1, int src1Len, const T* pSrc2, int src2Le
     const bool turned = src1Len > src2Len;
     const T *taps = turned ? pSrc2 : pSrc1, *signal = turned ? pSrc1 : pSrc2;
     const int tapsLen = std::min(src1Len, src2Len), srcLen = std::max(src1Len, src2Len);
-    const Zeq64s first = turned ? 1 - window.lag - count : window.lag;
+    const int first = turned ? 1 - window.lag - count : window.lag;
     if (isThroughFFT(algType, window.isLong(tapsLen, srcLen, longFrom<T>.measure))) {
         LongWay<T> fft;
         int size;

@@ -27,9 +27,10 @@ int filterRegisters(const Taps<T>& taps, T* delay, const T* x, T* y, int len, st
     const int order = taps.order;
     T* sums = taps.sums;
     auto fromInputs = [=, &first](int i) __attribute__((always_inline)) {
-        Vec<T> in = load(x + i), each[N] = {spread<j, T>(in)...}, sum = load(delay);
+        Vec<T> in = load(x + i), sum = load(delay);
         ((sum += product<T>(first[j], raised<j, T>(in))), ...);
         __asm__("" : "+m"(sum));  // it isn't needed before the next register of outputs
+        const Vec<T> each[N] = {spread<j, T>(in)...};
         passOn<T, j...>(delay, b, order, each, N);
         return sum;
     };
@@ -39,8 +40,8 @@ int filterRegisters(const Taps<T>& taps, T* delay, const T* x, T* y, int len, st
     Vec<T> sum = fromInputs(0);
     int i = 0;
     for (; i <= len - N; i += N) {
-        Vec<T> each[N], next = load(sums + N);
-        if (i <= len - 2 * N) next += fromInputs(i + N);
+        // The inputs' part comes first, while it has all registers.
+        Vec<T> each[N], next = i <= len - 2 * N ? fromInputs(i + N) + load(sums + N) : load(sums + N);
         ((each[j] = spread<j, T>(sum), storeGroup<1>(y + i + j, each[j]),
           sum += product<T>(load(a - j), each[j]), next += product<T>(load(a + N - j), each[j])), ...);
         passOn<T, j...>(sums, a, order, each, 2 * N);

@@ -87,10 +87,11 @@ public:
 
     // All stages together; the first takes sample i.
     ZEQ_INLINE void step(int i) {
-        Vec<T> input = loadGroup<1>(x + i);
 #pragma GCC unroll 2
-        for (int row = rows - 1; row >= 0; row--)
+        for (int row = rows - 1; row >= 0; row--) {
+            const Vec<T> input = row ? Vec<T>{} : loadGroup<1>(x + i);     // no earlier, as registers are few
             stages[row].step(running[row], fromBefore<&Running<T>::secondLast>(row, input));
+        }
         storeGroup<1>(y + i - lag(), (Vec<T>)_mm_shuffle_epi8((__m128i)running[rows - 1].last, lowest));
     }
 
@@ -109,7 +110,8 @@ public:
     }
 };
 
-template <class... Cascades> void runTogether(int len, Cascades... cascades) {
+// On its own, so that its loop has all registers.
+template <class... Cascades> __attribute__((noinline)) void runTogether(int len, Cascades... cascades) {
     int lead = std::max({cascades.lag()...});
     (cascades.head(lead), ...);
     [&](auto... inRegisters) {
@@ -124,9 +126,9 @@ template <class T> Channel<T> behind(const Channel<T>& ch, int rows) {
     return {ch.y, ch.y, ch.stages + rows, ch.count - rows * lanes<T>, ch.direct};
 }
 
-template <class T> void filterRest(Channel<T> ch, int len) {
-    for (; ch.count > lanes<T>; ch = behind(ch, 2)) runTogether(len, SideBySide<2, T>(ch, len));
-    if (ch.count > 0) runTogether(len, SideBySide<1, T>(ch, len));
+template <class T> void filterRest(const Channel<T>& ch, int len) {
+    if (ch.count > lanes<T>) runTogether(len, SideBySide<2, T>(ch, len)), filterRest(behind(ch, 2), len);
+    else if (ch.count > 0) runTogether(len, SideBySide<1, T>(ch, len));
 }
 
 }  // namespace
@@ -136,10 +138,12 @@ template <class T> void filterStages(const Channel<T>* channels, int count, int 
         for (int c = 0; c < count; c++) filterShort(channels[c], len);
         return;
     }
-    Channel<T> a = channels[0], b = channels[count - 1];
-    if (count == 2)
-        for (; a.count > 0 && b.count > 0; a = behind(a, 1), b = behind(b, 1))
-            runTogether(len, SideBySide<1, T>(a, len), SideBySide<1, T>(b, len));
+    const Channel<T> &a = channels[0], &b = channels[count - 1];
+    if (count == 2 && a.count > 0 && b.count > 0) {
+        runTogether(len, SideBySide<1, T>(a, len), SideBySide<1, T>(b, len));
+        const Channel<T> rest[] = {behind(a, 1), behind(b, 1)};
+        return filterStages(rest, 2, len);
+    }
     filterRest(a, len);
     if (count == 2) filterRest(b, len);
 }
