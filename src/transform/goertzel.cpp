@@ -122,14 +122,12 @@ template <class S, class R> ZeqStatus goertzel(const S* pSrc, int len, R* pVal, 
     return ZEQ_OK;
 }
 
-// A NaN becomes the highest value.
 template <class S> ZeqStatus goertzelScaled(const S* pSrc, int len, Zeq16sc* pVal, float rFreq, int scaleFactor) {
     ZEQ_REQUIRE(notNull(pSrc, pVal), ZEQ_ERR_NULL);
     Zeq32fc value;
     if (ZeqStatus status = goertzel(pSrc, len, &value, rFreq)) return status;
     Vec<float> scaled = Vec<float>{value.re, value.im} * powerOfTwo<float>(-std::clamp(scaleFactor, -127, 126));
-    Vec<float> inRange = larger(smaller(scaled, splat(32767.0f)), splat(-32768.0f));
-    Vec<Zeq32s> whole = toIntegers(nearest(inRange));
+    Vec<Zeq32s> whole = toIntegers(nearest(inRange<Zeq16s>(scaled)));
     put(&pVal->re, (Zeq16s)whole[0]);
     put(&pVal->im, (Zeq16s)whole[1]);
     return ZEQ_OK;

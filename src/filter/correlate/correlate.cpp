@@ -2,6 +2,7 @@
 #include "blocks/fpenv.h"
 #include "filter/correlate/across.h"
 #include "filter/correlate/way.h"
+#include "filter/datatype.h"
 
 namespace {
 
@@ -13,17 +14,6 @@ template <class T> constexpr Long longFrom = {856, 384};
 template <> constexpr Long longFrom<Zeq32fc> = {152, 256};
 template <> constexpr Long longFrom<Zeq64f> = {856, 512};
 template <> constexpr Long longFrom<Zeq64fc> = {368, 512};
-
-// Calls f with an element of the data type.
-template <class F> ZeqStatus withType(ZeqDataType dataType, F f) {
-    switch (dataType) {
-    case ZEQ_TYPE_32F: return f(Zeq32f{});
-    case ZEQ_TYPE_32FC: return f(Zeq32fc{});
-    case ZEQ_TYPE_64F: return f(Zeq64f{});
-    case ZEQ_TYPE_64FC: return f(Zeq64fc{});
-    default: return ZEQ_ERR_DATA_TYPE;
-    }
-}
 
 // ---- Norms -------------------------------------------------------------------------------------
 

@@ -12,7 +12,7 @@ ZEQ_INLINE void passOn(T* sums, const T* taps, int order, const Vec<T>* each, in
     constexpr int N = lanes<T>;
     for (int k = from; k < order + N; k += N) {
         Vec<T> sum = load(sums + k);
-        ((sum += product<T>(load(taps + k - j), each[j])), ...);
+        ((sum += multiplied<T>(load(taps + k - j), each[j])), ...);
         store(sums + k - N, sum);
     }
 }
@@ -28,7 +28,7 @@ int filterRegisters(const Taps<T>& taps, T* delay, const T* x, T* y, int len, st
     T* sums = taps.sums;
     auto fromInputs = [=, &first](int i) __attribute__((always_inline)) {
         Vec<T> in = load(x + i), sum = load(delay);
-        ((sum += product<T>(first[j], raised<j, T>(in))), ...);
+        ((sum += multiplied<T>(first[j], raised<j, T>(in))), ...);
         __asm__("" : "+m"(sum));  // it isn't needed before the next register of outputs
         const Vec<T> each[N] = {spread<j, T>(in)...};
         passOn<T, j...>(delay, b, order, each, N);
@@ -43,7 +43,7 @@ int filterRegisters(const Taps<T>& taps, T* delay, const T* x, T* y, int len, st
         // The inputs' part comes first, while it has all registers.
         Vec<T> each[N], next = i <= len - 2 * N ? fromInputs(i + N) + load(sums + N) : load(sums + N);
         ((each[j] = spread<j, T>(sum), storeGroup<1>(y + i + j, each[j]),
-          sum += product<T>(load(a - j), each[j]), next += product<T>(load(a + N - j), each[j])), ...);
+          sum += multiplied<T>(load(a - j), each[j]), next += multiplied<T>(load(a + N - j), each[j])), ...);
         passOn<T, j...>(sums, a, order, each, 2 * N);
         sum = next;
     }
@@ -61,7 +61,7 @@ template <class T> void filterArbitrary(const Taps<T>& taps, T* delay, const T* 
     int i = 0;
     if constexpr (N > 1) i = filterRegisters(taps, delay, x, y, len, std::make_integer_sequence<int, N>());
     for (; i < len; i++) {
-        Vec<T> in = everywhere(x + i), out = spread<0, T>(product<T>(everywhere(b), in) + load(delay));
+        Vec<T> in = everywhere(x + i), out = spread<0, T>(multiplied<T>(everywhere(b), in) + load(delay));
         storeGroup<1>(y + i, out);
         for (int k = 0; k < order; k += N) {
             Vec<T> past = load(delay + k + 1), fromIn = tapTimes(b + k + 1, in), fromOut = tapTimes(a + k + 1, out);

@@ -7,14 +7,14 @@
 
 namespace zeq {
 
-template <class T> ZEQ_INLINE Vec<T> product(Vec<T> a, Vec<T> b) {
+template <class T> ZEQ_INLINE Vec<T> multiplied(Vec<T> a, Vec<T> b) {
     if constexpr (isComplex<T>) return times(a, b);
     else return a * b;
 }
 
 // The same where a is a tap in memory. One that fills a register comes from there part by part, already spread.
 template <class T> ZEQ_INLINE Vec<T> tapTimes(const T* a, Vec<T> b) {
-    if constexpr (lanes<T> > 1) return product<T>(load(a), b);
+    if constexpr (lanes<T> > 1) return multiplied<T>(load(a), b);
     else return subtractAdd(b * everywhere(&a->re), swapParts(b) * everywhere(&a->im));
 }
 

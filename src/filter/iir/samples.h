@@ -20,9 +20,7 @@ template <class F, class D> class NarrowSamples {
     static constexpr int largest = std::numeric_limits<F>::max_exponent - 1;
     Vec<F> scale = splat(F(1)), further = splat(F(1));
 
-    ZEQ_INLINE Vec<F> inRange(Vec<F> v) const {
-        return larger(smaller(v * scale * further, splat(F(highest<D>))), splat(F(lowest<D>)));
-    }
+    ZEQ_INLINE Vec<F> scaled(Vec<F> v) const { return inRange<D>(v * scale * further); }
 
 public:
     explicit NarrowSamples(int scaleFactor) {
@@ -32,8 +30,8 @@ public:
     }
     ZEQ_INLINE Vec<D> operator()(const Group<F, 4>& v) const {
         if constexpr (std::is_same_v<D, Zeq32f>) return narrow(v);
-        else if constexpr (sizeof(F) == 4) return saturated<D>(toIntegers(inRange(v)));
-        else return saturated<D>(toIntegers(Group<F, 4>{inRange(v.part[0]), inRange(v.part[1])}));
+        else if constexpr (sizeof(F) == 4) return saturated<D>(toIntegers(scaled(v)));
+        else return saturated<D>(toIntegers(Group<F, 4>{scaled(v.part[0]), scaled(v.part[1])}));
     }
 };
 

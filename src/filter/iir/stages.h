@@ -21,7 +21,7 @@ template <class T> struct Stages {
 
     static ZEQ_INLINE Vec<T> times(const Vec<T>& tap, Vec<T> x) {
         if constexpr (lanes<T> == 1) return tapTimes((const T*)&tap, x);
-        else return product<T>(tap, x);
+        else return multiplied<T>(tap, x);
     }
 
     // The products in the order in which their factors become known: only the one with the last output waits.
@@ -34,16 +34,16 @@ template <class T> struct Stages {
     }
 
     ZEQ_INLINE Running<T> begin(bool direct) {
-        after = direct ? product<T>(b2, delay[1]) : delay[1];
+        after = direct ? multiplied<T>(b2, delay[1]) : delay[1];
         if (!direct) return {delay[0], Vec<T>{}, Vec<T>{}};
-        return {product<T>(b1, delay[1]) + product<T>(b2, delay[0]), delay[3], delay[2]};
+        return {multiplied<T>(b1, delay[1]) + multiplied<T>(b2, delay[0]), delay[3], delay[2]};
     }
     ZEQ_INLINE void end(bool direct, const Running<T>& r, Vec<T> secondLastInput, Vec<T> lastInput) {
         if (direct) {
             delay[0] = secondLastInput, delay[1] = lastInput, delay[2] = r.secondLast, delay[3] = r.last;
         } else {
-            delay[0] = (r.next + product<T>(a2, r.secondLast)) + product<T>(a1, r.last);
-            delay[1] = after + product<T>(a2, r.last);
+            delay[0] = (r.next + multiplied<T>(a2, r.secondLast)) + multiplied<T>(a1, r.last);
+            delay[1] = after + multiplied<T>(a2, r.last);
         }
     }
 };

@@ -53,7 +53,7 @@ template <class T> struct DFTConvolution {
             for (int i = 1; i < length; i++) data.put(powers[length - i], loadGroup<2>(z + 2 * i));
             return;
         }
-        auto turned = [&](Vec<T> number, int i) { return product<forward>(number, loadGroup<2>(points + 2 * i)); };
+        auto turned = [&](Vec<T> number, int i) { return turnedBy<forward>(number, loadGroup<2>(points + 2 * i)); };
         for (int i = 0; i < n; i++) storeGroup<2>(z + 2 * i, turned(data.get(i), i));
         memset(z + 2 * n, 0, (length - n) * sizeof(Number));
         DFT::forwards((Number*)z, (Number*)z, inner, work);

@@ -74,7 +74,7 @@ template <class Part, Direction direction> struct InterleavedArray {
     // Joins two transforms of n numbers each into one, w the powers of its root.
     void joinHalves(size_t n, const T* w) const {
         for (size_t i = 0; i < 2 * n; i += lanes<T>) {
-            Vec<T> a = load(p + i), b = product<d>(load(p + 2 * n + i), load(w + i));
+            Vec<T> a = load(p + i), b = turnedBy<d>(load(p + 2 * n + i), load(w + i));
             store(p + i, a + b), store(p + 2 * n + i, a - b);
         }
     }
@@ -108,7 +108,7 @@ template <class Part> struct SplitArray {
     }
     void joinHalves(size_t n, const T* w) const {
         for (size_t i = 0; i < n; i++, w += 2) {
-            Vec<T> a = get(i), b = product<d>(get(n + i), loadGroup<2>(w));
+            Vec<T> a = get(i), b = turnedBy<d>(get(n + i), loadGroup<2>(w));
             put(i, a + b), put(n + i, a - b);
         }
     }
@@ -129,7 +129,7 @@ template <Direction d, class T> ZEQ_INLINE void turnColumn(T* z, size_t k, Cut c
         Point<T> w = circle<T>(k * r, order);
         Vec<T> first = splatNumber(w.re, w.im);
         for (const T* p = powers; p < powers + 2 * fine; p += lanes<T>, z += lanes<T>)
-            store(z, product<d>(load(z), product<forward>(first, part(p))));
+            store(z, turnedBy<d>(load(z), turnedBy<forward>(first, part(p))));
     }
 }
 

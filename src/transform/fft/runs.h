@@ -64,9 +64,9 @@ template <class V> ZEQ_INLINE V conjugate(V z) {
     return flipSigns(z, splatNumber(Lane<V>(0.0), Lane<V>(-0.0)));
 }
 
-// The product of complex numbers; on the way back, with b's conjugate.
-template <Direction d, class V> ZEQ_INLINE V product(V a, V b) {
-    return times(a, d == inverse ? conjugate(b) : b);
+// z turned by a point of the unit circle, or on the way back, by as much the other way.
+template <Direction d, class V> ZEQ_INLINE V turnedBy(V z, V point) {
+    return times(z, d == inverse ? conjugate(point) : point);
 }
 
 ZEQ_INLINE Vec<float> lowHalves(Vec<float> a, Vec<float> b) { return _mm_unpacklo_ps(a, b); }
