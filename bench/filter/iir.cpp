@@ -1,6 +1,8 @@
 // Recursive filters beside plain loops and liquid-dsp's.
 #include <liquid/liquid.h>
 
+#include <algorithm>
+
 #include "bench.h"
 #include "zeqsp.h"
 
