@@ -89,14 +89,14 @@ void race(const std::string& job, long elements, std::vector<Runner> runners) {
                                          work();    // the first call warms up, and may prepare
                                          forgetWideRegisters();
                                          for (auto _ : state) work();
-                                     });
+                                     })->MinTime(0.02);
     }
 }
 
 // Each runner runs several times, mixed with the others, so that a slow moment of the machine hits
 // them alike.
 int main(int argc, char** argv) {
-    std::vector<char*> args = {argv[0], (char*)"--benchmark_repetitions=7", (char*)"--benchmark_min_time=0.02",
+    std::vector<char*> args = {argv[0], (char*)"--benchmark_repetitions=7",
                                (char*)"--benchmark_enable_random_interleaving=true"};
     args.insert(args.end(), argv + 1, argv + argc);
     int count = args.size();

@@ -3,11 +3,13 @@
 #pragma once
 
 #include <gtest/gtest.h>
+#include <limits.h>
 #include <math.h>
 #include <string.h>
 #include <sys/mman.h>
 #include <xmmintrin.h>
 
+#include <algorithm>
 #include <initializer_list>
 #include <random>
 #include <vector>

@@ -32,9 +32,9 @@ static inline Zeq64s sumDown(Zeq64s a, Zeq64s b, int factor) {
 }
 
 template <class T> struct Functions {
-    ZeqStatus ZEQCALL (*add)(const T*, const T*, T*, int, int);
-    ZeqStatus ZEQCALL (*sub)(const T*, const T*, T*, int, int);
-    ZeqStatus ZEQCALL (*addC)(const T*, T, T*, int, int);
+    ZeqStatus (ZEQCALL *add)(const T*, const T*, T*, int, int);
+    ZeqStatus (ZEQCALL *sub)(const T*, const T*, T*, int, int);
+    ZeqStatus (ZEQCALL *addC)(const T*, T, T*, int, int);
 };
 
 static volatile int three = 3, one = 1;

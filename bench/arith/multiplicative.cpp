@@ -6,6 +6,8 @@
 #include "bench.h"
 #include "zeqsp.h"
 
+#pragma GCC diagnostic ignored "-Wdeprecated-declarations"      // of VOLK 3, whose new names VOLK 2 lacks
+
 constexpr int n = 1000;
 
 #define PLAIN(expression) {"plain", [=] { for (int i = 0; i < n; i++) expression; written(d); }}

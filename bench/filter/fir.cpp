@@ -3,6 +3,7 @@
 // VOLK's dot products are called as its kernels for SSE, since its own choice by name takes longer than short ones.
 // "peak" multiplies and adds as often as the filter must, on registers alone: below 1, it is the part of the
 // processor's power that the filter uses.
+#include <algorithm>
 #include <complex>
 
 #include <fftw3.h>

@@ -1,6 +1,8 @@
 // Recursive filters beside plain loops and liquid-dsp's.
 #include <liquid/liquid.h>
 
+#include <algorithm>
+
 #include "bench.h"
 #include "zeqsp.h"
 
@@ -55,14 +57,14 @@ BENCH(IIRStages) {
         for (int s = 0; s < count; s++)
             b.insert(b.end(), &stage[0], &stage[3]), a.insert(a.end(), &stage[3], &stage[6]);
         IIRState *single = CASCADE(32f, _BiQuad_32f, count), *twice = CASCADE(64f, _BiQuad_64f, count);
-        std::string stages = "_" + std::to_string(count) + "stages";
-        race("IIR_32f" + stages, len,
+        std::string stages = std::to_string(count) + "stages";
+        race("IIR_32f_" + stages, len,
              {{"zeqSP", [=] { zeqsIIR_32f(x, y, len, single); }},
               {"plain", [=, delay = new Zeq32f[2 * count]()] { plainStages(x, y, delay, count); }},
               {"liquid", [=, peer = iirfilt_rrrf_create_sos(b.data(), a.data(), count)] {
                    iirfilt_rrrf_execute_block(peer, x, len, y);
                }}});
-        race("IIR_64f" + stages, len,
+        race("IIR_64f_" + stages, len,
              {{"zeqSP", [=] { zeqsIIR_64f(u, v, len, twice); }},
               {"plain", [=, delay = new Zeq64f[2 * count]()] { plainStages(u, v, delay, count); }}});
     }
@@ -117,7 +119,7 @@ BENCH(IIRForms) {
     Zeq16s *s = benchVector<Zeq16s>(len), *t = benchVector<Zeq16s>(len);
     Zeq64f *u = benchVector<Zeq64f>(len), *v = benchVector<Zeq64f>(len);
     for (int count : {1, 2, 4}) {
-        std::string stages = "_" + std::to_string(count) + "stages";
+        std::string stages = std::to_string(count) + "stages";
         auto floats = new IIRState*[2], integers = new IIRState*[2];
         for (int c : {0, 1}) {
             floats[c] = CASCADE(32f, _BiQuad_32f, count);
@@ -129,20 +131,20 @@ BENCH(IIRForms) {
         auto src32s = new const Zeq32s*[2]{i, i};
         auto factors = new int[2]();
         Runner one = {"one", [=] { zeqsIIR_32f(x, y, len, floats[0]); }};
-        race("IIR_32f_P" + stages, len, {{"zeqSP", [=] { zeqsIIR_32f_P(src, dst, len, 2, floats); }}, one});
-        race("IIR64f_32s_PSfs" + stages, len,
+        race("IIR_32f_P_" + stages, len, {{"zeqSP", [=] { zeqsIIR_32f_P(src, dst, len, 2, floats); }}, one});
+        race("IIR64f_32s_PSfs_" + stages, len,
              {{"zeqSP", [=] { zeqsIIR64f_32s_PSfs(src32s, dst32s, len, 2, integers, factors); }},
               {"one", [=] { zeqsIIR64f_32s_Sfs(i, j, len, integers[0], 0); }}});
 
         IIRState *from16s = CASCADE(32f, 32f_BiQuad_16s, count), *from16s64f = CASCADE(64f, 64f_BiQuad_16s, count);
         IIRState *from32f = CASCADE(64f, 64f_BiQuad_32f, count), *from64f = CASCADE(64f, _BiQuad_64f, count);
         Runner doubles = {"64f", [=] { zeqsIIR_64f(u, v, len, from64f); }};
-        race("IIR32f_16s_Sfs" + stages, len,
+        race("IIR32f_16s_Sfs_" + stages, len,
              {{"zeqSP", [=] { zeqsIIR32f_16s_Sfs(s, t, len, from16s, 1); }}, {"32f", one.work}});
-        race("IIR64f_16s_Sfs" + stages, len,
+        race("IIR64f_16s_Sfs_" + stages, len,
              {{"zeqSP", [=] { zeqsIIR64f_16s_Sfs(s, t, len, from16s64f, 1); }}, doubles});
-        race("IIR64f_32s_Sfs" + stages, len,
+        race("IIR64f_32s_Sfs_" + stages, len,
              {{"zeqSP", [=] { zeqsIIR64f_32s_Sfs(i, j, len, integers[0], 1); }}, doubles});
-        race("IIR64f_32f" + stages, len, {{"zeqSP", [=] { zeqsIIR64f_32f(x, y, len, from32f); }}, doubles});
+        race("IIR64f_32f_" + stages, len, {{"zeqSP", [=] { zeqsIIR64f_32f(x, y, len, from32f); }}, doubles});
     }
 }

@@ -9,8 +9,8 @@
 namespace {
 
 template <class T, class State>
-Runner source(ZeqStatus ZEQCALL (*init)(State*, T, T, Zeq32u),
-              ZeqStatus ZEQCALL (*generate)(T*, int, State*), int n) {
+Runner source(ZeqStatus (ZEQCALL *init)(State*, T, T, Zeq32u),
+              ZeqStatus (ZEQCALL *generate)(T*, int, State*), int n) {
     auto* state = (State*)benchVector<Zeq8u>(80);
     T* d = benchVector<T>(n);
     init(state, 0, 1, 7);

@@ -11,7 +11,7 @@ namespace {
 constexpr float rate = 0.0123f;
 
 template <class T, class M, class P>
-Runner tone(ZeqStatus ZEQCALL (*call)(T*, int, M, P, P*, ZeqHint), int n, ZeqHint hint) {
+Runner tone(ZeqStatus (ZEQCALL *call)(T*, int, M, P, P*, ZeqHint), int n, ZeqHint hint) {
     T* d = benchVector<T>(n);
     return {"zeqSP", [=] {
         P phase = 0;

@@ -4,12 +4,12 @@
 
 namespace {
 
-template <class T> Runner window(ZeqStatus ZEQCALL (*call)(const T*, T*, int), int n) {
+template <class T> Runner window(ZeqStatus (ZEQCALL *call)(const T*, T*, int), int n) {
     T *s = benchVector<T>(n), *d = benchVector<T>(n);
     return {"zeqSP", [=] { call(s, d, n); }};
 }
 
-template <class T, class A> Runner kaiser(ZeqStatus ZEQCALL (*call)(const T*, T*, int, A), int n) {
+template <class T, class A> Runner kaiser(ZeqStatus (ZEQCALL *call)(const T*, T*, int, A), int n) {
     T *s = benchVector<T>(n), *d = benchVector<T>(n);
     return {"zeqSP", [=] { call(s, d, n, A(16) / n); }};
 }

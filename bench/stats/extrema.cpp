@@ -28,10 +28,10 @@ template <class T> static T* noise(int n) {
 }
 
 template <class T> struct Functions {
-    ZeqStatus ZEQCALL (*max)(const T*, int, T*);
-    ZeqStatus ZEQCALL (*indx)(const T*, int, T*, int*);
-    ZeqStatus ZEQCALL (*both)(const T*, int, T*, T*);
-    ZeqStatus ZEQCALL (*bothIndx)(const T*, int, T*, int*, T*, int*);
+    ZeqStatus (ZEQCALL *max)(const T*, int, T*);
+    ZeqStatus (ZEQCALL *indx)(const T*, int, T*, int*);
+    ZeqStatus (ZEQCALL *both)(const T*, int, T*, T*);
+    ZeqStatus (ZEQCALL *bothIndx)(const T*, int, T*, int*, T*, int*);
 };
 
 using Peers = std::vector<Runner>;

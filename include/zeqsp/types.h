@@ -5,7 +5,8 @@
 #include <stddef.h>
 #include <stdint.h>
 
-// Every function takes its arguments on the stack and removes them itself.
+// Every function takes its arguments on the stack and removes them itself. A pointer to one is best declared as
+// ZeqStatus (ZEQCALL *f)(...): with ZEQCALL first, gcc 14 and later forget it where a template's lambda captures f.
 #ifdef __i386__
 #define ZEQCALL __attribute__((stdcall))
 #elif !defined(ZEQCALL)     // as only the library's own benchmark does, to measure where nothing else runs

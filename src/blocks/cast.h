@@ -4,6 +4,7 @@
 // and half precision differ from other types in these two steps only.
 #pragma once
 
+#include "blocks/lanes.h"
 #include "blocks/order.h"
 #include "blocks/scale.h"
 
@@ -64,7 +65,7 @@ template <class D, class S> ZEQ_INLINE Vec<D> widened(Vec<S> v) {
     else if constexpr (std::is_floating_point_v<D>) {
         __m128i integers = (__m128i)widened<Zeq32s, S>(v);
         if constexpr (sizeof(D) == 4) return (Vec<D>)_mm_cvtepi32_ps(integers);
-        else return (Vec<D>)_mm_cvtepi32_pd(integers);
+        else return toDoubles((Vec<Zeq32s>)integers).part[0];
     } else {
         if constexpr (is24Bit<S>) return (Vec<D>)from24Bit<S>(x);
         else if constexpr (sizeof(S) == 2) x = isSigned<S> ? _mm_cvtepi16_epi32(x) : _mm_cvtepu16_epi32(x);

@@ -70,6 +70,9 @@ ZEQ_INLINE Vec<double> nearest(Vec<double> x) {
 ZEQ_INLINE Vec<float> toFloats(Vec<Zeq32s> x) { return _mm_cvtepi32_ps((__m128i)x); }
 ZEQ_INLINE Vec<Zeq32s> toIntegers(Vec<float> x) { return (Vec<Zeq32s>)_mm_cvtps_epi32(x); }
 ZEQ_INLINE Group<double, 4> toDoubles(Vec<Zeq32s> x) {
+#ifdef __clang__
+    __asm__("" : "+x"(x));      // or it converts two in memory, of which Debian's emulator reads four
+#endif
     return {_mm_cvtepi32_pd((__m128i)x), _mm_cvtepi32_pd(_mm_srli_si128((__m128i)x, 8))};
 }
 ZEQ_INLINE Vec<Zeq32s> toIntegers(const Group<double, 4>& x) {

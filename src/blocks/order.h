@@ -11,11 +11,23 @@ template <class T> constexpr T lowest = std::numeric_limits<T>::lowest();
 template <class T> constexpr T highest = std::numeric_limits<T>::max();
 
 // a where it is the smaller (larger) one, b otherwise: also where both compare equal and, among
-// floats, where either is a NaN. The processor's own rule, one instruction.
-ZEQ_INLINE Vec<Zeq32f> smaller(Vec<Zeq32f> a, Vec<Zeq32f> b) { return (Vec<Zeq32f>)_mm_min_ps(a, b); }
-ZEQ_INLINE Vec<Zeq32f> larger(Vec<Zeq32f> a, Vec<Zeq32f> b) { return (Vec<Zeq32f>)_mm_max_ps(a, b); }
-ZEQ_INLINE Vec<Zeq64f> smaller(Vec<Zeq64f> a, Vec<Zeq64f> b) { return (Vec<Zeq64f>)_mm_min_pd(a, b); }
-ZEQ_INLINE Vec<Zeq64f> larger(Vec<Zeq64f> a, Vec<Zeq64f> b) { return (Vec<Zeq64f>)_mm_max_pd(a, b); }
+// floats, where either is a NaN. The processor's own rule, one instruction. Since version 15, gcc makes a
+// comparison and a choice of its builtins, which keep denormals where the instruction takes them for zeros.
+#if __GNUC__ < 15
+#define ZEQ_ORDER(name, T, instruction) \
+    ZEQ_INLINE Vec<T> name(Vec<T> a, Vec<T> b) { return __builtin_ia32_##instruction(a, b); }
+#else
+#define ZEQ_ORDER(name, T, instruction)                      \
+    ZEQ_INLINE Vec<T> name(Vec<T> a, Vec<T> b) {             \
+        __asm__(#instruction " %1, %0" : "+x"(a) : "x"(b));  \
+        return a;                                            \
+    }
+#endif
+ZEQ_ORDER(smaller, Zeq32f, minps)
+ZEQ_ORDER(larger, Zeq32f, maxps)
+ZEQ_ORDER(smaller, Zeq64f, minpd)
+ZEQ_ORDER(larger, Zeq64f, maxpd)
+#undef ZEQ_ORDER
 template <class V> ZEQ_INLINE V smaller(V a, V b) { return a < b ? a : b; }
 template <class V> ZEQ_INLINE V larger(V a, V b) { return a > b ? a : b; }
 

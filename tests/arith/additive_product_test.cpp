@@ -27,7 +27,7 @@ template <class S, class D, class Call> void expectStatuses(Call call) {
 // ---- Integers ----------------------------------------------------------------------------------
 
 template <class S, class D, class Rule>
-void checkScaled(ZeqStatus ZEQCALL (*function)(const S*, const S*, D*, int, int), Rule rule) {
+void checkScaled(ZeqStatus (ZEQCALL *function)(const S*, const S*, D*, int, int), Rule rule) {
     constexpr S from = std::numeric_limits<S>::lowest(), to = std::numeric_limits<S>::max();
     std::vector<S> a = tellingIntegers<S>(), b(a.rbegin(), a.rend());
     std::vector<D> c = tellingIntegers<D>();

@@ -46,8 +46,8 @@ void expectScaled(const std::vector<T>& values, const std::vector<T>& others, Ca
 }
 
 template <class Part, class T, class Rule>
-void checkVectors(ZeqStatus ZEQCALL (*apart)(const T*, const T*, T*, int, int),
-                  ZeqStatus ZEQCALL (*inPlace)(const T*, T*, int, int), Rule rule) {
+void checkVectors(ZeqStatus (ZEQCALL *apart)(const T*, const T*, T*, int, int),
+                  ZeqStatus (ZEQCALL *inPlace)(const T*, T*, int, int), Rule rule) {
     std::vector<T> values = elements<T>(tellingIntegers<Part>()), others = values;
     std::shuffle(others.begin(), others.end(), std::mt19937(2));
     expectScaled(values, others, [&](const T* src, T* dst, int len, int factor) {
@@ -74,8 +74,8 @@ void checkVectors(ZeqStatus ZEQCALL (*apart)(const T*, const T*, T*, int, int),
 }
 
 template <class Part, class T, class Rule>
-void checkConstant(ZeqStatus ZEQCALL (*apart)(const T*, T, T*, int, int),
-                   ZeqStatus ZEQCALL (*inPlace)(T, T*, int, int), Rule rule) {
+void checkConstant(ZeqStatus (ZEQCALL *apart)(const T*, T, T*, int, int),
+                   ZeqStatus (ZEQCALL *inPlace)(T, T*, int, int), Rule rule) {
     constexpr Part from = std::numeric_limits<Part>::lowest(), to = std::numeric_limits<Part>::max();
     std::vector<T> values = elements<T>(tellingIntegers<Part>());
     for (T constant : elements<T>(std::vector<Part>{0, 0, 1, to, from, 77}))
@@ -131,7 +131,7 @@ TEST(Additive, Add64s) {
 
 // Modes without a name round halves away from zero, and to even where only one bit is lost or where
 // nothing is left of a signed sum.
-template <class T> void checkAddC64(ZeqStatus ZEQCALL (*call)(const T*, T, T*, Zeq32u, int, ZeqRoundMode)) {
+template <class T> void checkAddC64(ZeqStatus (ZEQCALL *call)(const T*, T, T*, Zeq32u, int, ZeqRoundMode)) {
     std::vector<T> values = tellingIntegers<T>();
     values[0] = std::numeric_limits<T>::lowest();
     for (ZeqRoundMode mode : {0, 1, 2, -1, 7})
@@ -212,8 +212,8 @@ template <class Part> std::vector<Part> numbers(unsigned seed) {
 }
 
 template <class Part, class T, class Rule>
-void checkVectors(ZeqStatus ZEQCALL (*apart)(const T*, const T*, T*, int),
-                  ZeqStatus ZEQCALL (*inPlace)(const T*, T*, int), Rule rule) {
+void checkVectors(ZeqStatus (ZEQCALL *apart)(const T*, const T*, T*, int),
+                  ZeqStatus (ZEQCALL *inPlace)(const T*, T*, int), Rule rule) {
     std::vector<T> others = elements<T>(numbers<Part>(2));
     expectMap<T, T>(elements<T>(numbers<Part>(1)), [&](const T* src, T* dst, int len) {
         return src == dst ? inPlace(others.data(), dst, len) : apart(others.data(), src, dst, len);
@@ -226,8 +226,8 @@ void checkVectors(ZeqStatus ZEQCALL (*apart)(const T*, const T*, T*, int),
 }
 
 template <class Part, class T, class Rule>
-void checkConstant(ZeqStatus ZEQCALL (*apart)(const T*, T, T*, int),
-                   ZeqStatus ZEQCALL (*inPlace)(T, T*, int), Rule rule) {
+void checkConstant(ZeqStatus (ZEQCALL *apart)(const T*, T, T*, int),
+                   ZeqStatus (ZEQCALL *inPlace)(T, T*, int), Rule rule) {
     for (T constant : elements<T>(std::vector<Part>{Part(0.7), Part(-3e10), INFINITY, 1}))
         expectMap<T, T>(elements<T>(numbers<Part>(1)), [&](const T* src, T* dst, int len) {
             return src == dst ? inPlace(constant, dst, len) : apart(src, constant, dst, len);
@@ -265,8 +265,8 @@ TEST(Additive, ZeroConstantsOfFloats) {
     unsigned before = _mm_getcsr();
     _mm_setcsr(before | 0x8040);  // denormals count as zero
     auto keeps = []<class T, class Bits>(const std::vector<Bits>& bits,
-                                         ZeqStatus ZEQCALL (*apart)(const T*, T, T*, int),
-                                         ZeqStatus ZEQCALL (*inPlace)(T, T*, int)) {
+                                         ZeqStatus (ZEQCALL *apart)(const T*, T, T*, int),
+                                         ZeqStatus (ZEQCALL *inPlace)(T, T*, int)) {
         for (T zero : {T(0.0), T(-0.0)}) {
             std::vector<Bits> copy(bits.size());
             EXPECT_EQ(apart((const T*)bits.data(), zero, (T*)copy.data(), bits.size()), ZEQ_OK);

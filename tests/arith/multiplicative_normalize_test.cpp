@@ -6,8 +6,8 @@
 namespace {
 
 template <class T> struct Normalize {
-    ZeqStatus ZEQCALL (*outOfPlace)(const T*, T*, int, T, Part<T>);
-    ZeqStatus ZEQCALL (*inPlace)(T*, int, T, Part<T>);
+    ZeqStatus (ZEQCALL *outOfPlace)(const T*, T*, int, T, Part<T>);
+    ZeqStatus (ZEQCALL *inPlace)(T*, int, T, Part<T>);
 
     // (x - sub) * (1 / div), every step rounded.
     void followsItsRule() const {
@@ -42,8 +42,8 @@ TEST(Normalize, OfFloats) {
 }
 
 template <class T> struct NormalizeScaled {
-    ZeqStatus ZEQCALL (*outOfPlace)(const T*, T*, int, T, int, int);
-    ZeqStatus ZEQCALL (*inPlace)(T*, int, T, int, int);
+    ZeqStatus (ZEQCALL *outOfPlace)(const T*, T*, int, T, int, int);
+    ZeqStatus (ZEQCALL *inPlace)(T*, int, T, int, int);
 
     // In single precision, the reciprocal rounded first.
     void followsItsRule() const {

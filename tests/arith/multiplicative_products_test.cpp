@@ -7,12 +7,12 @@
 // ---- Integers ----------------------------------------------------------------------------------
 
 template <class T> struct Products {
-    ZeqStatus ZEQCALL (*vectors)(const T*, const T*, T*, int, int);
-    ZeqStatus ZEQCALL (*vectorsInPlace)(const T*, T*, int, int);
-    ZeqStatus ZEQCALL (*constant)(const T*, T, T*, int, int);
-    ZeqStatus ZEQCALL (*constantInPlace)(T, T*, int, int);
-    ZeqStatus ZEQCALL (*square)(const T*, T*, int, int);
-    ZeqStatus ZEQCALL (*squareInPlace)(T*, int, int);
+    ZeqStatus (ZEQCALL *vectors)(const T*, const T*, T*, int, int);
+    ZeqStatus (ZEQCALL *vectorsInPlace)(const T*, T*, int, int);
+    ZeqStatus (ZEQCALL *constant)(const T*, T, T*, int, int);
+    ZeqStatus (ZEQCALL *constantInPlace)(T, T*, int, int);
+    ZeqStatus (ZEQCALL *square)(const T*, T*, int, int);
+    ZeqStatus (ZEQCALL *squareInPlace)(T*, int, int);
 
     // Pairs of values that matter, at every length and alignment for a few scale factors, and in one
     // long vector for all others.
@@ -176,12 +176,12 @@ template <class T> requires requires(T x) { x.re; } T times(T x, T y) {
 }
 
 template <class T> struct FloatProducts {
-    ZeqStatus ZEQCALL (*vectors)(const T*, const T*, T*, int);
-    ZeqStatus ZEQCALL (*vectorsInPlace)(const T*, T*, int);
-    ZeqStatus ZEQCALL (*constant)(const T*, T, T*, int);
-    ZeqStatus ZEQCALL (*constantInPlace)(T, T*, int);
-    ZeqStatus ZEQCALL (*square)(const T*, T*, int);
-    ZeqStatus ZEQCALL (*squareInPlace)(T*, int);
+    ZeqStatus (ZEQCALL *vectors)(const T*, const T*, T*, int);
+    ZeqStatus (ZEQCALL *vectorsInPlace)(const T*, T*, int);
+    ZeqStatus (ZEQCALL *constant)(const T*, T, T*, int);
+    ZeqStatus (ZEQCALL *constantInPlace)(T, T*, int);
+    ZeqStatus (ZEQCALL *square)(const T*, T*, int);
+    ZeqStatus (ZEQCALL *squareInPlace)(T*, int);
 
     // Every operation rounds to the type's precision: bit for bit what a plain loop gives.
     void roundOncePerOperation() const {

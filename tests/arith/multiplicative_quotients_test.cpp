@@ -33,8 +33,8 @@ void expectQuotients(int scaleFactor, const std::vector<T>& divisors, const std:
 }
 
 // Rounded as the exact quotient.
-template <class T> void dividesExactly(ZeqStatus ZEQCALL outOfPlace(const T*, const T*, T*, int, int),
-                                       ZeqStatus ZEQCALL inPlace(const T*, T*, int, int)) {
+template <class T> void dividesExactly(ZeqStatus (ZEQCALL *outOfPlace)(const T*, const T*, T*, int, int),
+                                       ZeqStatus (ZEQCALL *inPlace)(const T*, T*, int, int)) {
     auto [ns, ds] = pairsThatMatter<T>();
     for (int f : everyScaleFactor)
         expectQuotients<T>(f, ds, ns, [=](const T* d, const T* n, T* dst, int len) {
@@ -84,7 +84,8 @@ TEST(Quotients, OfLongAndComplexIntegers) {
 
 // Rounded up, the least quotient gives 1 at the last factor of a function's range, and 0 beyond it.
 TEST(Quotients, BeyondTheLastFactorAre0) {
-    auto check = []<class T, class N, class D>(int last, ZeqStatus ZEQCALL divide(const T*, const N*, D*, int, int)) {
+    auto check = []<class T, class N, class D>(int last,
+                                               ZeqStatus (ZEQCALL *divide)(const T*, const N*, D*, int, int)) {
         T one{};
         N dividend{};
         reinterpret_cast<Part<T>&>(one) = 1, reinterpret_cast<Part<N>&>(dividend) = 1;
@@ -96,7 +97,7 @@ TEST(Quotients, BeyondTheLastFactorAre0) {
     };
     check(8, zeqsDiv_8u_Sfs), check(15, zeqsDiv_16s_Sfs), check(16, zeqsDiv_16u_Sfs), check(32, zeqsDiv_32s_Sfs);
     check(32, zeqsDiv_16sc_Sfs), check(31, zeqsDiv_32s16s_Sfs);
-    auto byConstant = []<class T>(int last, T one, ZeqStatus ZEQCALL divide(const T*, T, T*, int, int)) {
+    auto byConstant = []<class T>(int last, T one, ZeqStatus (ZEQCALL *divide)(const T*, T, T*, int, int)) {
         for (int beyond : {0, 1}) {
             T q{};
             inMode(_MM_ROUND_UP, [&] { return divide(&one, one, &q, 1, last + beyond); });
@@ -108,8 +109,8 @@ TEST(Quotients, BeyondTheLastFactorAre0) {
 }
 
 template <class T>
-void dividesInEveryMode(ZeqStatus ZEQCALL outOfPlace(const T*, const T*, T*, int, ZeqRoundMode, int),
-                        ZeqStatus ZEQCALL inPlace(const T*, T*, int, ZeqRoundMode, int)) {
+void dividesInEveryMode(ZeqStatus (ZEQCALL *outOfPlace)(const T*, const T*, T*, int, ZeqRoundMode, int),
+                        ZeqStatus (ZEQCALL *inPlace)(const T*, T*, int, ZeqRoundMode, int)) {
     auto [ns, ds] = pairsThatMatter<T>();
     long double (*rules[])(long double) = {truncl, rintl, roundl};
     for (ZeqRoundMode mode : {ZEQ_ROUND_ZERO, ZEQ_ROUND_NEAR, ZEQ_ROUND_AWAY})
@@ -165,8 +166,8 @@ TEST(Quotients, OfAConstantBy16u) {
 
 // ---- Integers by a constant ----------------------------------------------------------------------
 
-template <class T, class Rule> void dividesByConstant(ZeqStatus ZEQCALL outOfPlace(const T*, T, T*, int, int),
-                                                      ZeqStatus ZEQCALL inPlace(T, T*, int, int), Rule rule) {
+template <class T, class Rule> void dividesByConstant(ZeqStatus (ZEQCALL *outOfPlace)(const T*, T, T*, int, int),
+                                                      ZeqStatus (ZEQCALL *inPlace)(T, T*, int, int), Rule rule) {
     auto [x, others] = pairsThatMatter<T>();
     std::vector<T> constants = valuesThatMatter<T>();
     constants.insert(constants.end(), others.end() - 20, others.end());
@@ -246,8 +247,8 @@ template <class T> long double error(T result, T n, T d) {
 }
 
 // Numbers of every size over others, as long as their quotient is finite and normal.
-template <class T> void dividesFloats(ZeqStatus ZEQCALL outOfPlace(const T*, const T*, T*, int),
-                                      ZeqStatus ZEQCALL inPlace(const T*, T*, int), long double tolerance) {
+template <class T> void dividesFloats(ZeqStatus (ZEQCALL *outOfPlace)(const T*, const T*, T*, int),
+                                      ZeqStatus (ZEQCALL *inPlace)(const T*, T*, int), long double tolerance) {
     for (int spread : {4, 60, largestSpread<T>})
         for (int len : tellingLengths)
             for (Placement at : tellingPlacements) {

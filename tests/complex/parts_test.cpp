@@ -4,9 +4,9 @@
 namespace {
 
 template <class C, class T>
-void expectParts(ZeqStatus ZEQCALL (*real)(const C*, T*, int), ZeqStatus ZEQCALL (*imag)(const C*, T*, int),
-                 ZeqStatus ZEQCALL (*toReal)(const C*, T*, T*, int),
-                 ZeqStatus ZEQCALL (*toComplex)(const T*, const T*, C*, int)) {
+void expectParts(ZeqStatus (ZEQCALL *real)(const C*, T*, int), ZeqStatus (ZEQCALL *imag)(const C*, T*, int),
+                 ZeqStatus (ZEQCALL *toReal)(const C*, T*, T*, int),
+                 ZeqStatus (ZEQCALL *toComplex)(const T*, const T*, C*, int)) {
     expectMap<C, T>(randomBits<C>(300), real, [](C z) { return z.re; });
     expectMap<C, T>(randomBits<C>(300), imag, [](C z) { return z.im; });
     everywhere([=](int len, Placement at) {

@@ -297,10 +297,10 @@ template <class S, class D, class Call> static void expectInAnyPlace(int sources
 }
 
 TEST(Polar, DestinationsMayBeEqualToAnySource) {
-    auto ofTwo = []<class T>(ZeqStatus ZEQCALL (*function)(const T*, const T*, T*, T*, int)) {
+    auto ofTwo = []<class T>(ZeqStatus (ZEQCALL *function)(const T*, const T*, T*, T*, int)) {
         expectInAnyPlace<T, T>(2, function);
     };
-    auto ofComplex = []<class C, class T>(ZeqStatus ZEQCALL (*function)(const C*, T*, T*, int)) {
+    auto ofComplex = []<class C, class T>(ZeqStatus (ZEQCALL *function)(const C*, T*, T*, int)) {
         expectInAnyPlace<C, T>(1, [=](C* src, C*, T* a, T* b, int len) { function(src, a, b, len); });
     };
     ofTwo(zeqsCartToPolar_32f), ofTwo(zeqsCartToPolar_64f), ofTwo(zeqsPolarToCart_32f), ofTwo(zeqsPolarToCart_64f);
@@ -314,7 +314,7 @@ TEST(Polar, DestinationsMayBeEqualToAnySource) {
 // The sine of 0 has the sign of the angle.
 TEST(Polar, OfAnglesWithoutASize) {
     forEveryControlWord([] {
-        auto check = []<class T, class C>(ZeqStatus ZEQCALL (*toCart)(const T*, const T*, C*, int), T) {
+        auto check = []<class T, class C>(ZeqStatus (ZEQCALL *toCart)(const T*, const T*, C*, int), T) {
             T sizes[] = {1, 1, 1, 1, 1}, angles[] = {0, T(-0.), 0, T(-0.), 0};
             C z[5];
             EXPECT_EQ(toCart(sizes, angles, z, 5), ZEQ_OK);

@@ -34,7 +34,7 @@ template <class C> std::vector<Part<C>> packed(Form form, const std::vector<C>& 
 
 // Checks a function that restores spectra from what store(spectrum) gives.
 template <class C, class T, class Store>
-void expectExpansion(ZeqStatus ZEQCALL (*call)(const T*, C*, int), ZeqStatus ZEQCALL (*inPlace)(C*, int),
+void expectExpansion(ZeqStatus (ZEQCALL *call)(const T*, C*, int), ZeqStatus (ZEQCALL *inPlace)(C*, int),
                      Store store) {
     for (int len : tellingLengths)
         for (Placement at : tellingPlacements) {

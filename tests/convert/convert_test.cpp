@@ -193,7 +193,7 @@ TEST(Convert, IntegerToInteger) {
                                    [](auto...) { return Zeq24u{}; });
 }
 
-template <class S, class D> void expectValues(ZeqStatus ZEQCALL (*call)(const S*, D*, int)) {
+template <class S, class D> void expectValues(ZeqStatus (ZEQCALL *call)(const S*, D*, int)) {
     std::vector<S> sources = randomBits<S>(300);
     sources[0] = make<S>(Range<S>::low), sources[1] = make<S>(Range<S>::high);
     expectMap<S, D>(sources, call, [](S x) {
@@ -229,7 +229,7 @@ TEST(Convert, LongIntegerToDouble) {
 }
 
 TEST(Convert, IntegerToFloatScaled) {
-    auto check = []<class S, class D>(ZeqStatus ZEQCALL (*call)(const S*, D*, int, int), int least,
+    auto check = []<class S, class D>(ZeqStatus (ZEQCALL *call)(const S*, D*, int, int), int least,
                                       int most) {
         for (int factor : {INT_MIN, least - 1, least, -3, 0, 1, 40, most, most + 1, INT_MAX})
             expectMap<S, D>(

@@ -12,7 +12,7 @@ template <class Sample, class Tap, class AnySpec> struct FIRKind {
     using T = Tap;
     using Spec = AnySpec;
     ZeqDataType type;
-    ZeqStatus ZEQCALL (*run)(const S*, S*, int, Spec*, const S*, S*, Zeq8u*);
+    ZeqStatus (ZEQCALL *run)(const S*, S*, int, Spec*, const S*, S*, Zeq8u*);
 
     static constexpr bool integers = std::is_same_v<S, Zeq16s> || std::is_same_v<S, Zeq16sc>;
 };

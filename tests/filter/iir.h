@@ -25,11 +25,11 @@ template <class T> T number(long double re, long double im) {
 template <class T, class D, class V = T> struct Kind {
     const char* name;
     Form form;
-    ZeqStatus ZEQCALL (*getSize)(int, int*);
-    ZeqStatus ZEQCALL (*init)(IIRState**, const T*, int, const V*, Zeq8u*);
+    ZeqStatus (ZEQCALL *getSize)(int, int*);
+    ZeqStatus (ZEQCALL *init)(IIRState**, const T*, int, const V*, Zeq8u*);
     std::function<ZeqStatus(const D*, D*, int, IIRState*, int)> filter;  // in place where dst is src
-    ZeqStatus ZEQCALL (*getDelay)(const IIRState*, V*);
-    ZeqStatus ZEQCALL (*setDelay)(IIRState*, const V*);
+    ZeqStatus (ZEQCALL *getDelay)(const IIRState*, V*);
+    ZeqStatus (ZEQCALL *setDelay)(IIRState*, const V*);
 
     int tapsLen(int count) const { return form == Form::arbitrary ? 2 * count + 2 : 6 * count; }
     int delayLen(int count) const { return (form == Form::arbitrary ? 1 : form == Form::biquad ? 2 : 4) * count; }

@@ -31,9 +31,9 @@ template <class Word> struct Words {
 
 // A state at an odd address, between guard bytes.
 template <class T, class State> struct Source {
-    ZeqStatus ZEQCALL (*getSize)(int*);
-    ZeqStatus ZEQCALL (*init)(State*, T, T, Zeq32u);
-    ZeqStatus ZEQCALL (*generate)(T*, int, State*);
+    ZeqStatus (ZEQCALL *getSize)(int*);
+    ZeqStatus (ZEQCALL *init)(State*, T, T, Zeq32u);
+    ZeqStatus (ZEQCALL *generate)(T*, int, State*);
     Guarded<Zeq8u> block{0};
 
     void start(T first, T second, Zeq32u seed) {

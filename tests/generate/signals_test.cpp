@@ -34,7 +34,7 @@ double wave(double asym, double phase) {
 }
 
 template <class T, class M, class P>
-void expectTriangle(ZeqStatus ZEQCALL (*triangle)(T*, int, M, P, P, P*), M magnitude, double error) {
+void expectTriangle(ZeqStatus (ZEQCALL *triangle)(T*, int, M, P, P, P*), M magnitude, double error) {
     constexpr int parts = sizeof(T) / std::min(sizeof(T), sizeof(M));
     for (P rate : {P(0), P(0.001), P(0.13), P(0.25), P(0.4999)})
         for (P asym : {P(0), P(-3), P(2), P(3.1)})
@@ -106,7 +106,7 @@ TEST(Triangle, MeetsItsCorners) {
 // ---- Test vectors --------------------------------------------------------------------------------
 
 TEST(VectorJaehne, SweepsTheFrequency) {
-    auto check = []<class T>(ZeqStatus ZEQCALL (*jaehne)(T*, int, T), T magnitude, double error) {
+    auto check = []<class T>(ZeqStatus (ZEQCALL *jaehne)(T*, int, T), T magnitude, double error) {
         constexpr bool isInteger = std::is_integral_v<T>, isUnsigned = std::is_unsigned_v<T>;
         constexpr double least = std::numeric_limits<T>::lowest(), most = std::numeric_limits<T>::max();
         for (int len : {1, 2, 4, 7, 255, 256, 257, 1000, 8000}) {
@@ -136,7 +136,7 @@ TEST(VectorJaehne, SweepsTheFrequency) {
 }
 
 TEST(VectorSlope, IsARamp) {
-    auto check = []<class T, class W>(ZeqStatus ZEQCALL (*slope)(T*, int, W, W), W offset, W step) {
+    auto check = []<class T, class W>(ZeqStatus (ZEQCALL *slope)(T*, int, W, W), W offset, W step) {
         constexpr bool isInteger = std::is_integral_v<T>;
         constexpr double least = std::numeric_limits<T>::lowest(), most = std::numeric_limits<T>::max();
         // Unsigned integers are rounded half their range lower, which tells in the mode toward zero.

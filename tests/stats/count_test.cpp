@@ -10,7 +10,7 @@
 template <class T> struct Ordered { std::vector<T> x; int order; ZeqStatus status = ZEQ_OK; };
 
 // Each vector alone, and its elements at every place in longer ones.
-template <class T> static void expectOrders(ZeqStatus ZEQCALL (*function)(const T*, int, int*),
+template <class T> static void expectOrders(ZeqStatus (ZEQCALL *function)(const T*, int, int*),
                                             const std::vector<Ordered<T>>& cases) {
     int order = 77;
     EXPECT_EQ(function(nullptr, 0, &order), ZEQ_ERR_LENGTH);
@@ -71,7 +71,7 @@ template <class T> static float crossings(const std::vector<T>& x, int len, ZeqZ
 }
 
 template <class T>
-static void expectCrossings(ZeqStatus ZEQCALL (*function)(const T*, Zeq32u, Zeq32f*, ZeqZeroCrossingType),
+static void expectCrossings(ZeqStatus (ZEQCALL *function)(const T*, Zeq32u, Zeq32f*, ZeqZeroCrossingType),
                             const std::vector<T>& x) {
     for (int type : {ZEQ_CROSSING_PRODUCT, ZEQ_CROSSING_SIGN_BIT, ZEQ_CROSSING_HALF_STEPS})
         expectReduced([=](const T* src, int len) {

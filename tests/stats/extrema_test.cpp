@@ -21,8 +21,8 @@ template <class T> static Found<T> reference(const std::vector<T>& x, int len, b
 
 template <class T> struct Extreme {
     bool isMax, isAbs;
-    ZeqStatus ZEQCALL (*value)(const T*, int, T*);
-    ZeqStatus ZEQCALL (*place)(const T*, int, T*, int*);
+    ZeqStatus (ZEQCALL *value)(const T*, int, T*);
+    ZeqStatus (ZEQCALL *place)(const T*, int, T*, int*);
 
     void follows(const std::vector<T>& x) const {
         expectReduced([this](const T* src, int len) {
@@ -161,8 +161,8 @@ template <class T> static Ends<T> endsOf(const std::vector<T>& x, int len) {
 }
 
 template <class T>
-static void expectEnds(ZeqStatus ZEQCALL (*values)(const T*, int, T*, T*),
-                       ZeqStatus ZEQCALL (*places)(const T*, int, T*, int*, T*, int*), const std::vector<T>& x) {
+static void expectEnds(ZeqStatus (ZEQCALL *values)(const T*, int, T*, T*),
+                       ZeqStatus (ZEQCALL *places)(const T*, int, T*, int*, T*, int*), const std::vector<T>& x) {
     expectReduced([=](const T* src, int len) {
         Ends<T> ends{};
         EXPECT_EQ(places(src, len, &ends.min, &ends.minIndx, &ends.max, &ends.maxIndx), ZEQ_OK);

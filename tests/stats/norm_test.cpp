@@ -15,8 +15,8 @@ template <class T> static long double squareOf(T a, T b) {
 
 // Both functions of a norm with all vectors; `check(exact, result, len)` compares.
 template <class T, class R, class Check, class... Factor>
-static void expectNorm(Norm norm, ZeqStatus ZEQCALL (*one)(const T*, int, R*, Factor...),
-                       ZeqStatus ZEQCALL (*difference)(const T*, const T*, int, R*, Factor...), Check check,
+static void expectNorm(Norm norm, ZeqStatus (ZEQCALL *one)(const T*, int, R*, Factor...),
+                       ZeqStatus (ZEQCALL *difference)(const T*, const T*, int, R*, Factor...), Check check,
                        const std::vector<T>& a, const std::vector<T>& b, Factor... factor) {
     auto exact = [&](int len, bool ofDifference) {
         long double most = 0, sum = 0, squares = 0;
@@ -41,8 +41,8 @@ static void expectNorm(Norm norm, ZeqStatus ZEQCALL (*one)(const T*, int, R*, Fa
 #define NORM(norm, types) norm, zeqsNorm_##norm##_##types, zeqsNormDiff_##norm##_##types
 
 template <class T, class R>
-static void expectFloatNorm(Norm norm, ZeqStatus ZEQCALL (*one)(const T*, int, R*),
-                            ZeqStatus ZEQCALL (*difference)(const T*, const T*, int, R*), long double epsilon) {
+static void expectFloatNorm(Norm norm, ZeqStatus (ZEQCALL *one)(const T*, int, R*),
+                            ZeqStatus (ZEQCALL *difference)(const T*, const T*, int, R*), long double epsilon) {
     expectNorm(norm, one, difference, [=](long double exact, R result, int len) {
         ASSERT_NEAR(result, exact, exact * epsilon) << "norm " << norm << ", len " << len;
     }, randomNumbers<T>(300), randomNumbers<T>(300, 2));

@@ -14,7 +14,7 @@ template <class T> static Complex complex(T x) {
 }
 
 template <class A, class B, class R>
-static void expectProduct(ZeqStatus ZEQCALL (*function)(const A*, const B*, int, R*), long double epsilon) {
+static void expectProduct(ZeqStatus (ZEQCALL *function)(const A*, const B*, int, R*), long double epsilon) {
     auto a = randomNumbers<A>(300);
     auto b = randomNumbers<B>(300, 2);
     expectReduced([=](const A* a, const B* b, int len) {
@@ -91,7 +91,7 @@ template <class T> static Exact exact(T x) {
 
 // Sources with the lowest value in most places, where products are largest, then random ones.
 template <class A, class B, class R>
-static void expectExact(ZeqStatus ZEQCALL (*function)(const A*, const B*, int, R*)) {
+static void expectExact(ZeqStatus (ZEQCALL *function)(const A*, const B*, int, R*)) {
     for (bool extreme : {false, true}) {
         auto a = randomBits<A>(300);
         auto b = randomBits<B>(300, 2);

@@ -20,8 +20,8 @@ template <class T> static Total totalOf(const std::vector<T>& x, int len) {
 // ---- Floats ------------------------------------------------------------------------------------
 
 template <class T, class... Hint>
-static void expectSums(ZeqStatus ZEQCALL (*sum)(const T*, int, T*, Hint...),
-                       ZeqStatus ZEQCALL (*mean)(const T*, int, T*, Hint...), long double epsilon, Hint... hint) {
+static void expectSums(ZeqStatus (ZEQCALL *sum)(const T*, int, T*, Hint...),
+                       ZeqStatus (ZEQCALL *mean)(const T*, int, T*, Hint...), long double epsilon, Hint... hint) {
     for (bool isMean : {false, true}) {
         auto x = randomNumbers<T>(300, 1, 100);
         expectReduced([=](const T* src, int len) {
@@ -70,7 +70,7 @@ template <class R> static R roundedInMode(long double x, int factor) {
 }
 
 template <class Part, class S, class R>
-static void expectScaled(ZeqStatus ZEQCALL (*function)(const S*, int, R*, int), bool isMean) {
+static void expectScaled(ZeqStatus (ZEQCALL *function)(const S*, int, R*, int), bool isMean) {
     auto x = randomBits<S>(300);
     for (int factor : {0, 3})
         expectReduced([=](const S* src, int len) {

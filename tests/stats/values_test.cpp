@@ -75,7 +75,7 @@ TEST(Values, FindNearest) {
 }
 
 // By their bits, which a signalling NaN doesn't keep everywhere.
-template <class T, class Bits> void expectNaNsReplaced(ZeqStatus ZEQCALL (*replace)(T*, int, T), Bits infinity) {
+template <class T, class Bits> void expectNaNsReplaced(ZeqStatus (ZEQCALL *replace)(T*, int, T), Bits infinity) {
     const Bits sign = Bits(1) << (8 * sizeof(T) - 1);
     const Bits some[] = {infinity, infinity | sign, infinity + 1, (infinity + 1) | sign, Bits(~Bits(0)),
                          infinity | infinity >> 1, 0, sign, 1, infinity - 1};

@@ -6,10 +6,10 @@
 
 // One kind of transform: its functions, and its definition.
 template <class T, class Spec> struct DCT {
-    ZeqStatus ZEQCALL (*getSize)(int, ZeqHint, int*, int*, int*);
-    ZeqStatus ZEQCALL (*init)(Spec**, int, ZeqHint, Zeq8u*, Zeq8u*);
-    ZeqStatus ZEQCALL (*run)(const T*, T*, const Spec*, Zeq8u*);
-    ZeqStatus ZEQCALL (*runInPlace)(T*, const Spec*, Zeq8u*);
+    ZeqStatus (ZEQCALL *getSize)(int, ZeqHint, int*, int*, int*);
+    ZeqStatus (ZEQCALL *init)(Spec**, int, ZeqHint, Zeq8u*, Zeq8u*);
+    ZeqStatus (ZEQCALL *run)(const T*, T*, const Spec*, Zeq8u*);
+    ZeqStatus (ZEQCALL *runInPlace)(T*, const Spec*, Zeq8u*);
 
     static std::vector<long double> exactly(const std::vector<T>& x) {
         int n = x.size();

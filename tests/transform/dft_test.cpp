@@ -244,8 +244,8 @@ TYPED_TEST(DFT, KeepsItsPrecisionWhenLong) {
 // ---- Specs -----------------------------------------------------------------------------------------
 
 struct Kind {
-    ZeqStatus ZEQCALL (*getSize)(int, int, ZeqHint, int*, int*, int*);
-    ZeqStatus ZEQCALL (*init)(int, int, ZeqHint, Zeq8u*, Zeq8u*);
+    ZeqStatus (ZEQCALL *getSize)(int, int, ZeqHint, int*, int*, int*);
+    ZeqStatus (ZEQCALL *init)(int, int, ZeqHint, Zeq8u*, Zeq8u*);
     int longest;            // that is no power of two
 };
 #define KIND(code, longest) {zeqsDFTGetSize_##code, zeqsDFTInit_##code, longest}

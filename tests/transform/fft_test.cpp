@@ -177,8 +177,8 @@ TEST(SplitFFT, TakesCrossedArrays) {
 // ---- Sizes and arguments -------------------------------------------------------------------------
 
 struct Kind {
-    ZeqStatus ZEQCALL (*getSize)(int, int, ZeqHint, int*, int*, int*);
-    ZeqStatus ZEQCALL (*init)(FFTSpec**, int, int, ZeqHint, Zeq8u*, Zeq8u*);
+    ZeqStatus (ZEQCALL *getSize)(int, int, ZeqHint, int*, int*, int*);
+    ZeqStatus (ZEQCALL *init)(FFTSpec**, int, int, ZeqHint, Zeq8u*, Zeq8u*);
     int largest;
 };
 #define KIND(code, largest) {zeqsFFTGetSize_##code, zeqsFFTInit_##code, largest}

@@ -2,10 +2,10 @@
 #include "support.h"
 
 template <class T> struct Vectors {
-    ZeqStatus ZEQCALL (*copy)(const T*, T*, int);
-    ZeqStatus ZEQCALL (*move)(const T*, T*, int);
-    ZeqStatus ZEQCALL (*set)(T, T*, int);
-    ZeqStatus ZEQCALL (*zero)(T*, int);
+    ZeqStatus (ZEQCALL *copy)(const T*, T*, int);
+    ZeqStatus (ZEQCALL *move)(const T*, T*, int);
+    ZeqStatus (ZEQCALL *set)(T, T*, int);
+    ZeqStatus (ZEQCALL *zero)(T*, int);
 
     void check() const {
         expectMap<T, T>(randomBits<T>(300), copy, [](T x) { return x; });

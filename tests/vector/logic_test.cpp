@@ -2,10 +2,10 @@
 #include "support.h"
 
 template <class T> struct Logic {
-    ZeqStatus ZEQCALL (*vectors)(const T*, const T*, T*, int);
-    ZeqStatus ZEQCALL (*vectorsInPlace)(const T*, T*, int);
-    ZeqStatus ZEQCALL (*constant)(const T*, T, T*, int);
-    ZeqStatus ZEQCALL (*constantInPlace)(T, T*, int);
+    ZeqStatus (ZEQCALL *vectors)(const T*, const T*, T*, int);
+    ZeqStatus (ZEQCALL *vectorsInPlace)(const T*, T*, int);
+    ZeqStatus (ZEQCALL *constant)(const T*, T, T*, int);
+    ZeqStatus (ZEQCALL *constantInPlace)(T, T*, int);
 
     template <class Rule> void follows(Rule rule) const {
         std::vector<T> values = randomBits<T>(300), others = randomBits<T>(300, 2);

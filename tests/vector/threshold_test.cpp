@@ -196,10 +196,10 @@ TEST(Threshold, InverseOfZeroIsReportedAtLevelZero) {
 
 template <class T> struct Complex {
     using Real = decltype(T{}.re);
-    ZeqStatus ZEQCALL (*toLevel)(T*, int, Real, ZeqCmpOp);
-    ZeqStatus ZEQCALL (*belowTo)(T*, int, Real, T);
-    ZeqStatus ZEQCALL (*aboveTo)(T*, int, Real, T);
-    ZeqStatus ZEQCALL (*inverse)(T*, int, Real);
+    ZeqStatus (ZEQCALL *toLevel)(T*, int, Real, ZeqCmpOp);
+    ZeqStatus (ZEQCALL *belowTo)(T*, int, Real, T);
+    ZeqStatus (ZEQCALL *aboveTo)(T*, int, Real, T);
+    ZeqStatus (ZEQCALL *inverse)(T*, int, Real);
 
     // Magnitudes over the whole range of the type, levels too, in every direction.
     void check() const {

@@ -19,7 +19,7 @@ template <class T> bool same(T a, T b) {
 // Each element at every place of a short vector, in place and out of place: its neighbours stay what they
 // are, and of two elements with a status the later one decides.
 template <class T>
-void expectCases(ZeqStatus ZEQCALL (*call)(const T*, T*, int), const std::vector<Case<T>>& cases) {
+void expectCases(ZeqStatus (ZEQCALL *call)(const T*, T*, int), const std::vector<Case<T>>& cases) {
     T one = 1, ofOne;
     EXPECT_EQ(call(&one, &ofOne, 1), ZEQ_OK);
     for (const Case<T>& c : cases)
@@ -176,7 +176,7 @@ TEST(Elementary, ErrorFlags) {
 
 // An element's result depends on nothing but the element, wherever the vectors lie.
 TEST(Elementary, EveryPlaceIsTheSame) {
-    auto check = []<class T>(ZeqStatus ZEQCALL (*call)(const T*, T*, int), const std::vector<T>& x) {
+    auto check = []<class T>(ZeqStatus (ZEQCALL *call)(const T*, T*, int), const std::vector<T>& x) {
         expectMap<T, T>(x, call, [=](T x) {
             T y;
             call(&x, &y, 1);
@@ -199,7 +199,7 @@ TEST(Elementary, EveryPlaceIsTheSame) {
 
 TEST(Elementary, ZeroKeepsItsSign) {
     forEveryControlWord([] {
-        auto check = []<class T>(ZeqStatus ZEQCALL (*call)(const T*, T*, int)) {
+        auto check = []<class T>(ZeqStatus (ZEQCALL *call)(const T*, T*, int)) {
             T x[] = {0, T(-0.), 0, T(-0.), T(-0.)}, y[5];
             EXPECT_EQ(call(x, y, 5), ZEQ_OK);
             EXPECT_EQ(memcmp(x, y, sizeof x), 0);

@@ -40,7 +40,7 @@ template <class D> D saturated(long double y) {
 }
 
 template <class S, class D>
-void expectRule(ZeqStatus ZEQCALL (*call)(const S*, D*, int, int), ZeqStatus status,
+void expectRule(ZeqStatus (ZEQCALL *call)(const S*, D*, int, int), ZeqStatus status,
                 std::function<D(S, int)> rule) {
     std::vector<S> x = telling<S>();
     std::vector<D> y(x.size());

@@ -15,10 +15,10 @@ struct Band {
 // What the exports of a direction and type have in common. T is the type of the signal.
 template <class State, class T> struct Kind {
     ZeqDataType type;
-    ZeqStatus ZEQCALL (*getSize)(ZeqDataType, int, int, int, int, int*);
-    ZeqStatus ZEQCALL (*init)(State*, const Zeq32f*, int, int, const Zeq32f*, int, int);
-    ZeqStatus ZEQCALL (*get)(const State*, Zeq32f*, Zeq32f*);
-    ZeqStatus ZEQCALL (*set)(State*, const Zeq32f*, const Zeq32f*);
+    ZeqStatus (ZEQCALL *getSize)(ZeqDataType, int, int, int, int, int*);
+    ZeqStatus (ZEQCALL *init)(State*, const Zeq32f*, int, int, const Zeq32f*, int, int);
+    ZeqStatus (ZEQCALL *get)(const State*, Zeq32f*, Zeq32f*);
+    ZeqStatus (ZEQCALL *set)(State*, const Zeq32f*, const Zeq32f*);
 
     // The state in its block, of exactly the reported size, at an odd address.
     Guarded<Zeq8u> make(const Band& low, const Band& high, int offset = 1) const {

@@ -109,7 +109,8 @@ bool DFTHasSmallFactors(int n) {
 template <class T> DFTPlan<T>::DFTPlan(int length, Zeq64u room) : length(length), count(0), passes() {
     if (length <= longestCodelet) return;
     const Zeq64u bytes = (Zeq64u)length * 2 * sizeof(T);
-    int radices[mostPasses], *end = radices + radicesOf(length, bytes, radices);
+    // With one place to spare, or gcc 16 warns that sorting them might reach beyond.
+    int radices[mostPasses + 1], *end = radices + radicesOf(length, bytes, radices);
     putInOrder(radices, end, bytes, sizeof(T) == 4);
 
     // The first pass needs the most twiddles, and the larger its radix, the less room they all take.
