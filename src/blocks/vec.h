@@ -82,22 +82,23 @@ template <class T> ZEQ_INLINE void store(T* p, Vec<T> v) {
     *reinterpret_cast<typename VecOf<T>::anywhere*>(p) = v;
 }
 
-// x in every lane. Nothing of 8 bytes is loaded whole, but for doubles: 32-bit code writes integers and arguments as two
+// x in every lane. Nothing of 8 bytes but a double is loaded whole: 32-bit code writes integers and arguments as two
 // words, for which such a load would have to wait.
 template <class T> ZEQ_INLINE Vec<T> splat(T x) {
     // A single byte may go through memory, from where a register of more has to wait for it.
     if constexpr (sizeof(T) == 1) return (Vec<T>)_mm_set1_epi32(bits<Zeq8u>(x) * 0x01010101u);
-    if constexpr (sizeof(T) == 2) return (Vec<T>)_mm_set1_epi16(bits<short>(x));
-    if constexpr (sizeof(T) == 4) return (Vec<T>)_mm_set1_epi32(bits<int>(x));
-    if constexpr (std::is_same_v<T, double>) return _mm_set1_pd(x);
+    else if constexpr (sizeof(T) == 2) return (Vec<T>)_mm_set1_epi16(bits<short>(x));
+    else if constexpr (sizeof(T) == 4) return (Vec<T>)_mm_set1_epi32(bits<int>(x));
+    else if constexpr (std::is_same_v<T, Zeq64f>) return _mm_set1_pd(x);
     else if constexpr (std::is_same_v<T, Zeq32fc>) return _mm_set_ps(x.im, x.re, x.im, x.re);
     else if constexpr (std::is_same_v<T, Zeq64fc>) return _mm_set_pd(x.im, x.re);
-    else if constexpr (sizeof(T) == 8) {
+    else if constexpr (std::is_same_v<T, Zeq64sc>)
+        return (Vec<T>)_mm_unpacklo_epi64((__m128i)splat(x.re), (__m128i)splat(x.im));
+    else {
         const auto both = bits<long long>(x);
         const int low = (int)both, high = (int)(both >> 32);
         return (Vec<T>)(sizeof(void*) == 4 ? _mm_set_epi32(high, low, high, low) : _mm_set1_epi64x(both));
     }
-    if constexpr (std::is_same_v<T, Zeq64sc>) return (Vec<T>)_mm_unpacklo_epi64((__m128i)splat(x.re), (__m128i)splat(x.im));
 }
 
 // An argument, whose doubles are read in words, too.

@@ -73,8 +73,8 @@ ZeqStatus zeqsConvert_64s64f(const Zeq64s* pSrc, Zeq64f* pDst, unsigned int len)
 ZeqStatus zeqsConvert_64f32f(const Zeq64f* pSrc, Zeq32f* pDst, int len) {
     ZEQ_REQUIRE_VECTORS(len, pSrc, pDst);
     ControlScope word(allMasked, allMasked);
-    // Singles are compared as integers: as numbers, denormal ones become zeros where the caller has them taken for that.
-    // Negative ones are the largest then, in the order of their magnitudes.
+    // Singles are compared as integers: as numbers, denormal ones become zeros where the caller has them taken for
+    // that. Negative ones are the largest then, in the order of their magnitudes.
     Vec<Zeq64f> most = splat(3.402823466e38);
     __asm__("" : "+x"(most));  // rounded here and now, not by the compiler
     auto rule = [=, least = (Vec<Zeq32u>)narrow({{-most, -most}})](Group<Zeq64f, 4> v) {

@@ -51,8 +51,8 @@ ZEQ_INLINE float walk(float* taps, int tapsLen, const float* window, float error
 #pragma GCC unroll 2
         for (int k = 0; k < 2; k++) step(taps + i + 4 * k, window + i + 4 * k, sum[k]);
     if (i <= tapsLen - 4) step(taps + i, window + i, sum[0]), i += 4;
-    // The last ones alone, as an infinite error would make NaNs of empty lanes. (For sum[1][0] += ..., gcc 14 would keep
-    // the sums in memory.)
+    // The last ones alone, as an infinite error would make NaNs of empty lanes. (For sum[1][0] += ..., gcc 14 would
+    // keep the sums in memory.)
     for (; i < tapsLen; i++) {
         if constexpr (learns) taps[i] += window[i] * error;
         if constexpr (meets) sum[1] = _mm_add_ss(sum[1], _mm_set_ss(taps[i] * window[i + learns]));
