@@ -31,8 +31,8 @@ template <class T> ZEQ_INLINE Zeq8u digit(const Zeq8u* element, int place) {
 
 // One of eight bytes takes its way as a double: as an integer, it would need two registers.
 template <class Item> ZEQ_INLINE void moveItem(const Item* from, Item* to) {
-    if constexpr (sizeof(Item) == 8) storeHalf(to, _mm_load_sd((const double*)from));
-    else put(to, get(from));
+    using Whole = std::conditional_t<sizeof(Item) == 8, Zeq64f, Item>;
+    put((Whole*)to, get((const Whole*)from));
 }
 
 // So few items are in their places, one by one, before the tables would be cleared and added up.

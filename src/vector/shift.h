@@ -10,7 +10,7 @@ template <Way way, class T> constexpr bool bringsSign = way == Way::right && std
 
 // Bytes are shifted in pairs. What they get from each other is masked out.
 template <Way way, class T> auto shiftBy(int count) {
-    const Zeq8u own = way == Way::left ? 0xFF << count : 0xFF >> count;
+    const Zeq8u own = sizeof(T) > 1 ? 0 : way == Way::left ? 0xFF << count : 0xFF >> count;
     return [n = _mm_cvtsi32_si128(count), own = (__m128i)splat(own)](Vec<T> v) {
         __m128i x = (__m128i)v;
         if constexpr (way == Way::left) x = sizeof(T) == 4 ? _mm_sll_epi32(x, n) : _mm_sll_epi16(x, n);
