@@ -40,7 +40,24 @@ template <class T> ZEQ_INLINE Vec<T> exceeds(Vec<T> v, Vec<T> limit) {
     else return (Vec<T>)(v >= limit);
 }
 
-// v >> count in lanes of any width, by up to the full width where they are unsigned.
+// v << count and v >> count in lanes of any width, by up to the full width where they are unsigned.
+template <class T> class ShiftLeft {
+    __m128i count;
+    Vec<T> mask;  // 8-bit lanes: the bits that are no neighbour's
+
+public:
+    explicit ShiftLeft(int n) : count(_mm_cvtsi32_si128(n)), mask() {
+        if constexpr (sizeof(T) == 1) mask = splat(T(0xFF << n));
+    }
+    ZEQ_INLINE Vec<T> operator()(Vec<T> v) const {
+        __m128i x = (__m128i)v;
+        if constexpr (sizeof(T) == 1) return (Vec<T>)_mm_sll_epi16(x, count) & mask;
+        if constexpr (sizeof(T) == 2) x = _mm_sll_epi16(x, count);
+        if constexpr (sizeof(T) == 4) x = _mm_sll_epi32(x, count);
+        if constexpr (sizeof(T) == 8) x = _mm_sll_epi64(x, count);
+        return (Vec<T>)x;
+    }
+};
 template <class T> class ShiftRight {
     __m128i count;
     Vec<T> mask;  // 8-bit lanes: the bits that are no neighbour's; signed 64-bit lanes: the sign's new place
@@ -158,29 +175,16 @@ template <class D> struct Saturate {
 
 // Factors below 0: what saturates before the shift would saturate after it as well.
 template <class D> class ScaleUp {
-    __m128i shift;
-    Vec<D> from, to;  // the values that the shift leaves in range
-    Vec<D> mask;      // 8-bit lanes: the bits that are no neighbour's
+    ShiftLeft<D> shift;
+    Vec<D> to;  // the highest value that the shift leaves in range; the lowest is ~to, or 0
 
 public:
-    explicit ScaleUp(int scaleFactor) : mask() {
-        int most = isSigned<D> ? width<D> - 1 : width<D>;
-        int count = scaleFactor < -most ? most : -scaleFactor;
-        shift = _mm_cvtsi32_si128(count);
-        to = moveDown(highest<D>, count);
-        from = isSigned<D> ? ~to : Vec<D>{};
-        if constexpr (sizeof(D) == 1) mask = splat(D(0xFF << count));
-    }
+    explicit ScaleUp(int count) : shift(count), to(moveDown(highest<D>, count)) {}
+
     template <class Exact> ZEQ_INLINE Vec<D> operator()(const Exact& exact) const {
         Vec<D> v = Saturate<D>()(exact), above = exceeds<D>(v, to + orEqual<D>);
-        if constexpr (isSigned<D>) v = larger(v, from);
-        __m128i x = (__m128i)v;
-        if constexpr (sizeof(D) == 1) v = (Vec<D>)_mm_sll_epi16(x, shift) & mask;
-        if constexpr (sizeof(D) == 2) v = (Vec<D>)_mm_sll_epi16(x, shift);
-        if constexpr (sizeof(D) == 4) v = (Vec<D>)_mm_sll_epi32(x, shift);
-        if constexpr (sizeof(D) == 8) v = (Vec<D>)_mm_sll_epi64(x, shift);
-        if constexpr (isSigned<D>) return above ? splat(highest<D>) : v;
-        else return v | above;
+        if constexpr (isSigned<D>) return above ? splat(highest<D>) : shift(larger(v, ~to));
+        else return shift(v) | above;
     }
 };
 
@@ -281,7 +285,7 @@ ZEQ_INLINE void withScaleDown(int scaleFactor, Loop loop) {
 // Calls loop(scale) with the scaling that scaleFactor asks for.
 template <class Exact, class D, class Loop> ZEQ_INLINE void withScale(int scaleFactor, Loop loop) {
     if (scaleFactor == 0) loop(Saturate<D>());
-    else if (scaleFactor < 0) loop(ScaleUp<D>(scaleFactor));
+    else if (scaleFactor < 0) loop(ScaleUp<D>(-std::max(scaleFactor, -std::numeric_limits<D>::digits)));
     else if (scaleFactor <= largestFactor<Exact>) withScaleDown<D, ZEQ_ROUND_NEAR, Exact>(scaleFactor, loop);
     else loop(ScaleAway<D>());
 }

@@ -5,8 +5,7 @@
 #include <algorithm>
 
 #include "blocks/check.h"
-#include "blocks/map.h"
-#include "vector/shift.h"
+#include "blocks/scale.h"
 
 namespace {
 
@@ -44,11 +43,12 @@ ZeqStatus copyBits(const Zeq8u* src, int srcOffset, Zeq8u* dst, int dstOffset, i
     }
     // From here on every destination byte is made of two neighbours of the source.
     constexpr bool up = first == FirstBit::lowest;
-    constexpr Way start = up ? Way::right : Way::left, end = up ? Way::left : Way::right;
+    using ToStart = std::conditional_t<up, ShiftRight<Zeq8u>, ShiftLeft<Zeq8u>>;
+    using ToEnd = std::conditional_t<up, ShiftLeft<Zeq8u>, ShiftRight<Zeq8u>>;
     int whole = len / 8;
     if (whole > 0 && s == 0) zeqsCopy_8u(src, dst, whole);
     if (whole > 0 && s != 0)
-        map(dst, whole, [toStart = shiftBy<start, Zeq8u>(s), toEnd = shiftBy<end, Zeq8u>(8 - s)](auto a, auto b) {
+        map(dst, whole, [toStart = ToStart(s), toEnd = ToEnd(8 - s)](auto a, auto b) {
             return toStart(a) | toEnd(b);
         }, src, src + 1);
     copyWithinByte<first>(src + whole, s, dst + whole, 0, len % 8);

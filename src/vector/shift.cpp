@@ -1,20 +1,20 @@
 // Shifts by a constant count.
-#include "vector/shift.h"
-
 #include "blocks/bytes.h"
-#include "blocks/map.h"
+#include "blocks/scale.h"
 
 namespace {
 
 using namespace zeq;
 
-// Counts from the width of an element on leave what a shift by one bit after another would.
-template <Way way, class T> ZeqStatus shift(const T* src, int count, T* dst, int len) {
+// Counts from the width of an element on leave what a shift by one bit after another would: copies of
+// the sign on the way right in signed elements, otherwise zeros.
+template <template <class> class Shift, class T> ZeqStatus shift(const T* src, int count, T* dst, int len) {
     ZEQ_REQUIRE_VECTORS(len, src, dst);
     ZEQ_REQUIRE(count >= 0, ZEQ_ERR_NEGATIVE_SHIFT);
+    constexpr bool keepsSign = isSigned<T> && std::is_same_v<Shift<T>, ShiftRight<T>>;
     if (count == 0) MoveBytes(src, dst, len * sizeof(T));
-    else if (count >= 8 * (int)sizeof(T) && !bringsSign<way, T>) SetFill(__m128i{}, dst, len * sizeof(T));
-    else map(dst, len, shiftBy<way, T>(count), src);
+    else if (count >= width<T> && !keepsSign) SetFill(__m128i{}, dst, len * sizeof(T));
+    else map(dst, len, Shift<T>(count), src);
     return ZEQ_OK;
 }
 
@@ -24,11 +24,11 @@ template <Way way, class T> ZeqStatus shift(const T* src, int count, T* dst, int
     ZeqStatus name(const T* pSrc, int shift, T* pDst, int len) { return __VA_ARGS__(pSrc, shift, pDst, len); } \
     ZeqStatus name##_I(int shift, T* pSrcDst, int len) { return __VA_ARGS__(pSrcDst, shift, pSrcDst, len); }
 
-SHIFT(zeqsLShiftC_8u, Zeq8u, ::shift<Way::left>)
-SHIFT(zeqsLShiftC_16u, Zeq16u, ::shift<Way::left>)
-SHIFT(zeqsLShiftC_16s, Zeq16s, ::shift<Way::left>)
-SHIFT(zeqsLShiftC_32s, Zeq32s, ::shift<Way::left>)
-SHIFT(zeqsRShiftC_8u, Zeq8u, ::shift<Way::right>)
-SHIFT(zeqsRShiftC_16u, Zeq16u, ::shift<Way::right>)
-SHIFT(zeqsRShiftC_16s, Zeq16s, ::shift<Way::right>)
-SHIFT(zeqsRShiftC_32s, Zeq32s, ::shift<Way::right>)
+SHIFT(zeqsLShiftC_8u, Zeq8u, ::shift<ShiftLeft>)
+SHIFT(zeqsLShiftC_16u, Zeq16u, ::shift<ShiftLeft>)
+SHIFT(zeqsLShiftC_16s, Zeq16s, ::shift<ShiftLeft>)
+SHIFT(zeqsLShiftC_32s, Zeq32s, ::shift<ShiftLeft>)
+SHIFT(zeqsRShiftC_8u, Zeq8u, ::shift<ShiftRight>)
+SHIFT(zeqsRShiftC_16u, Zeq16u, ::shift<ShiftRight>)
+SHIFT(zeqsRShiftC_16s, Zeq16s, ::shift<ShiftRight>)
+SHIFT(zeqsRShiftC_32s, Zeq32s, ::shift<ShiftRight>)
