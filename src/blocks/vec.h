@@ -64,6 +64,12 @@ template <class T> ZEQ_INLINE T get(const T* p) {
 }
 template <class T> ZEQ_INLINE void put(T* p, T x) { reinterpret_cast<Loose<T>*>(p)->value = x; }
 
+// One element from one place to another. One of eight bytes goes as a double: otherwise it would take two registers.
+template <class T> ZEQ_INLINE void moveElement(const T* src, T* dst) {
+    using Whole = std::conditional_t<sizeof(T) == 8, Zeq64f, T>;
+    put((Whole*)dst, get((const Whole*)src));
+}
+
 // The same bits as another type of the same size.
 template <class To, class From> ZEQ_INLINE To bits(const From& from) {
     static_assert(sizeof(To) == sizeof(From));

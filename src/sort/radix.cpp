@@ -2,7 +2,6 @@
 #include <stdlib.h>
 
 #include <algorithm>
-#include <limits>
 #include <type_traits>
 #include <utility>
 
@@ -27,12 +26,6 @@ template <class T> ZEQ_INLINE Zeq8u digit(const Zeq8u* element, int place) {
     if constexpr (!std::is_floating_point_v<T>) return element[place];
     const Zeq8u turned = place == highest ? 0x7F : 0xFF;
     return element[place] ^ ((Zeq8s)element[highest] >> 7 & turned);
-}
-
-// One of eight bytes takes its way as a double: as an integer, it would need two registers.
-template <class Item> ZEQ_INLINE void moveItem(const Item* from, Item* to) {
-    using Whole = std::conditional_t<sizeof(Item) == 8, Zeq64f, Item>;
-    put((Whole*)to, get((const Whole*)from));
 }
 
 // So few items are in their places, one by one, before the tables would be cleared and added up.
@@ -70,7 +63,7 @@ __attribute__((noinline)) void sortByTables(Item* items, int len, Zeq8u* buffer,
         const int first = (std::is_signed_v<T> && place == bytes - 1 ? 0x80 : 0) ^ (descending ? 0xFF : 0);
         unsigned start = 0;
         for (int i = 0; i < 256; i++) start += std::exchange(next[i ^ first], {start}).value;
-        for (int i = 0; i < len; i++) moveItem(from + i, to + next[digit<T>(elementOf(from + i), place)].value++);
+        for (int i = 0; i < len; i++) moveElement(from + i, to + next[digit<T>(elementOf(from + i), place)].value++);
         std::swap(from, to);
     }
     MoveBytes(from, items, len * sizeof(Item));

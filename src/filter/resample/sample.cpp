@@ -47,8 +47,7 @@ template <class T> ZeqStatus sampleDown(const T* src, int srcLen, T* dst, int* p
     if constexpr (Pairs::exist)
         if (factor == 2 && srcLen > 1) Pairs::take(src, dst, written = srcLen / 2, phase);
     Zeq32u next = phase + written * factor;         // stays below 2^32
-    using Whole = std::conditional_t<sizeof(T) == 8, Zeq64f, T>;    // else complex floats would go in halves
-    for (; next < (Zeq32u)srcLen; next += factor) put((Whole*)dst + written++, get((const Whole*)src + next));
+    for (; next < (Zeq32u)srcLen; next += factor) moveElement(src + next, dst + written++);
     *pDstLen = written, *pPhase = next - srcLen;
     return ZEQ_OK;
 }
