@@ -76,12 +76,12 @@ COMPLEX(16sc, _SCALED) COMPLEX(32sc, _SCALED)
 REAL(32f, ) REAL(64f, )
 COMPLEX(32fc, ) COMPLEX(64fc, )
 
-// ---- Integers without a scale factor -----------------------------------------------------------
+// ---- Integers without a scale factor: short code of their own -----------------------------------
 
 namespace {
 
 template <auto op, class T> ZeqStatus combineUnscaled(const T* src1, const T* src2, T* dst, int len) {
-    return applySaturated(dst, len, op, src1, src2);
+    return applyScaled<Sum<T>>(dst, len, 0, op, src1, src2);
 }
 
 }  // namespace
@@ -89,16 +89,16 @@ template <auto op, class T> ZeqStatus combineUnscaled(const T* src1, const T* sr
 ZEQ_BINARY(zeqsAdd_16s, Zeq16s, combineUnscaled<Add>)
 ZEQ_BINARY(zeqsSub_16s, Zeq16s, combineUnscaled<Sub>)
 ZeqStatus zeqsAddC_16s_I(Zeq16s val, Zeq16s* pSrcDst, int len) {
-    return applySaturated(pSrcDst, len, [y = splat(val)](auto x) { return AddC(x, y); }, pSrcDst);
+    return applyScaled<Sum<Zeq16s>>(pSrcDst, len, 0, [y = splat(val)](auto x) { return AddC(x, y); }, pSrcDst);
 }
 ZeqStatus zeqsSubC_16s_I(Zeq16s val, Zeq16s* pSrcDst, int len) {
-    return applySaturated(pSrcDst, len, [y = splat(val)](auto x) { return SubC(x, y); }, pSrcDst);
+    return applyScaled<Sum<Zeq16s>>(pSrcDst, len, 0, [y = splat(val)](auto x) { return SubC(x, y); }, pSrcDst);
 }
 ZeqStatus zeqsAdd_16u(const Zeq16u* pSrc1, const Zeq16u* pSrc2, Zeq16u* pDst, int len) {
-    return applySaturated(pDst, len, Add, pSrc1, pSrc2);
+    return combineUnscaled<Add>(pSrc1, pSrc2, pDst, len);
 }
 ZeqStatus zeqsAdd_32u(const Zeq32u* pSrc1, const Zeq32u* pSrc2, Zeq32u* pDst, int len) {
-    return applySaturated(pDst, len, Add, pSrc1, pSrc2);
+    return combineUnscaled<Add>(pSrc1, pSrc2, pDst, len);
 }
 
 // ---- Wider results than elements ---------------------------------------------------------------

@@ -18,8 +18,10 @@ template <class T> ZeqStatus multiply(const T* src1, const T* src2, T* dst, int 
     return applyScaled<Product<T>>(dst, len, scaleFactor, rule, src1, src2);
 }
 
+// Without a scale factor: short code of its own.
 ZeqStatus multiplyUnscaled(const Zeq16s* src1, const Zeq16s* src2, Zeq16s* dst, int len) {
-    return applySaturated(dst, len, [](auto a, auto b) { return product<Zeq16s>(a, b); }, src1, src2);
+    auto rule = [](auto a, auto b) { return product<Zeq16s>(a, b); };
+    return applyScaled<Product<Zeq16s>>(dst, len, 0, rule, src1, src2);
 }
 
 template <class T> ZeqStatus multiplyBy(const T* src, T val, T* dst, int len, int scaleFactor = 0) {
@@ -115,7 +117,8 @@ ZEQ_CONSTANT_SCALED(zeqsMulC_16sc, Zeq16sc, multiplyBy)
 ZEQ_CONSTANT_SCALED(zeqsMulC_32sc, Zeq32sc, multiplyBy)
 
 ZeqStatus zeqsMulC_16s_I(Zeq16s val, Zeq16s* pSrcDst, int len) {
-    return applySaturated(pSrcDst, len, [c = splat(val)](auto a) { return product<Zeq16s>(a, c); }, pSrcDst);
+    auto rule = [c = splat(val)](auto a) { return product<Zeq16s>(a, c); };
+    return applyScaled<Product<Zeq16s>>(pSrcDst, len, 0, rule, pSrcDst);
 }
 
 // The product is rounded to single precision and then to an integer, both to nearest.

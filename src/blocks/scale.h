@@ -313,10 +313,4 @@ ZEQ_INLINE ZeqStatus applyScaled(D* dst, int len, int scaleFactor, Rule rule, co
     return ZEQ_OK;
 }
 
-// The same for functions without a scale factor: short code of their own.
-template <class D, class Rule, class... S>
-ZEQ_INLINE ZeqStatus applySaturated(D* dst, int len, Rule rule, const S*... src) {
-    return apply(dst, len, [=](auto... v) { return Saturate<Part<D>>()(rule(v...)); }, src...);
-}
-
 }  // namespace zeq
