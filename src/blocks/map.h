@@ -67,12 +67,6 @@ ZEQ_INLINE void mapOnce(D* dst, int len, Rule rule, const S*... src) {
     }
 }
 
-// The same for rules without a vector form: one element at a time, in order.
-template <class D, class Rule, class... S>
-ZEQ_INLINE void mapEach(D* dst, int len, Rule rule, const S*... src) {
-    for (int i = 0; i < len; i++) put(dst + i, (D)rule(get(src + i)...));
-}
-
 // map() as a whole function, which checks its arguments first.
 template <class D, class Rule, class... S>
 ZEQ_INLINE ZeqStatus apply(D* dst, int len, Rule rule, const S*... src) {
