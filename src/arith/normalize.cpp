@@ -49,12 +49,12 @@ ZEQ_UNARY(zeqsAbs_32s, Zeq32s, absolute)
 ZEQ_UNARY(zeqsAbs_32f, Zeq32f, absolute)
 ZEQ_UNARY(zeqsAbs_64f, Zeq64f, absolute)
 
-#define NORMALIZE(name, T)                                                            \
-    ZeqStatus name(const T* pSrc, T* pDst, int len, T vSub, Part<T> vDiv) {           \
-        return normalize(pSrc, pDst, len, pushed(vSub), pushed(vDiv));                                \
-    }                                                                                 \
-    ZeqStatus name##_I(T* pSrcDst, int len, T vSub, Part<T> vDiv) {                   \
-        return normalize(pSrcDst, pSrcDst, len, pushed(vSub), pushed(vDiv));                          \
+#define NORMALIZE(name, T)                                                   \
+    ZeqStatus name(const T* pSrc, T* pDst, int len, T vSub, Part<T> vDiv) {  \
+        return normalize(pSrc, pDst, len, pushed(vSub), pushed(vDiv));       \
+    }                                                                        \
+    ZeqStatus name##_I(T* pSrcDst, int len, T vSub, Part<T> vDiv) {          \
+        return normalize(pSrcDst, pSrcDst, len, pushed(vSub), pushed(vDiv)); \
     }
 #define NORMALIZE_SCALED(name, T)                                                                  \
     ZeqStatus name##_Sfs(const T* pSrc, T* pDst, int len, T vSub, int vDiv, int scaleFactor) {     \

@@ -107,7 +107,7 @@ template <class T> ZEQ_INLINE Vec<T> splat(T x) {
     }
 }
 
-// An argument, whose doubles are read in words, too.
+// x, an argument of an export. 32-bit callers may have written a double as two words, and so it is read.
 template <class T> ZEQ_INLINE T pushed(const T& x) {
     if constexpr (std::is_same_v<T, Zeq64fc>) return {pushed(x.re), pushed(x.im)};
     else if constexpr (std::is_same_v<T, double>) {
@@ -117,7 +117,7 @@ template <class T> ZEQ_INLINE T pushed(const T& x) {
     } else return x;
 }
 
-// The element at p in every lane: by a load, so that it never passes through other registers.
+// The element at p in every lane: from 4 bytes on by a load, so that it never passes through other registers.
 template <class T> ZEQ_INLINE Vec<T> everywhere(const T* p) {
     if constexpr (sizeof(T) == 16) return load(p);
     else if constexpr (sizeof(T) == 8) return (Vec<T>)_mm_set1_pd(get((const double*)p));

@@ -59,9 +59,8 @@ template <class R> ZEQ_INLINE void putRounded(R* result, Vec<double> x) {
     storeGroup<1>(result, (Vec<R>)saturated<Part<R>>((Vec<Zeq32s>)_mm_cvtpd_epi32(inRange<Zeq32s>(x))));
 }
 
-// ---- Exact sums. In the first lane, as 32-bit code has no other register for them ---------------
-
-// As a float or double, rounded once as the x87 unit's rounding mode says.
+// An exact sum as a float or double, rounded once as the x87 unit's rounding mode says. It stands in the first lane:
+// 32-bit code has no other register for it.
 template <class F> ZEQ_INLINE F rounded(Vec<Zeq64s> exact) {
     Zeq64s whole;
     F result;
@@ -71,7 +70,7 @@ template <class F> ZEQ_INLINE F rounded(Vec<Zeq64s> exact) {
     return result;
 }
 
-// Times 2^-scaleFactor, rounded and saturated.
+// An exact sum times 2^-scaleFactor, rounded and saturated.
 template <ZeqRoundMode mode = ZEQ_ROUND_NEAR, class D, class V>
 ZEQ_INLINE void putScaled(D* result, V exact, int scaleFactor) {
     withScale<Lane<V>, D>(scaleFactor, mode, [&](auto scale) __attribute__((always_inline)) {

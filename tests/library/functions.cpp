@@ -30,7 +30,7 @@ template <class Result, class... Arguments> int callAs(const void* function, con
     __attribute__((stdcall)) Result (*entry)(Arguments...);
     memcpy(&entry, &function, sizeof entry);
     if constexpr (std::is_same_v<Result, int>)
-        return [=, entry = entry]<size_t... i>(std::index_sequence<i...>) {
+        return [=, entry = entry]<size_t... i>(std::index_sequence<i...>) {     // or gcc 14 forgets its convention
             return entry(as<Arguments>(arguments[i])...);
         }(std::index_sequence_for<Arguments...>());
     return 0;

@@ -50,10 +50,6 @@ inline double exactProduct(const double* taps, const double* src, int len) {
     return sum;
 }
 
-// So many taps, and what they meet for a block of outputs, stay in the cache. Longer sums are made of shorter ones: as
-// they grow, they lose digits of what comes.
-constexpr int manyTaps = 4096;
-
 // The same of complex elements: the products of like parts and those of unlike ones add up apart.
 template <TapKind kind, class T> ZEQ_INLINE Zeq64fc exactProduct(const T* taps, const T* src, int len) {
     struct Sums {
@@ -67,6 +63,10 @@ template <TapKind kind, class T> ZEQ_INLINE Zeq64fc exactProduct(const T* taps, 
     const double sign = kind == TapKind::plain ? -1 : 1;
     return {sums.like[0] + sign * sums.like[1], sums.unlike[0] - sign * sums.unlike[1]};
 }
+
+// So many taps, and what they meet for a block of outputs, stay in the cache. Longer sums are made of shorter ones: as
+// they grow, they lose digits of what comes.
+constexpr int manyTaps = 4096;
 
 template <TapKind kind, class T>
 __attribute__((noinline)) Zeq64fc exactLongProduct(const T* taps, const T* src, int len) {
