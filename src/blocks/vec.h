@@ -255,7 +255,7 @@ template <int N, class T> ZEQ_INLINE void storeFirst(T* p, Group<T, N> group, in
 
 // ---- The same where order means nothing --------------------------------------------------------
 
-// Whether N elements, a power of two, have halves that fill words or registers.
+// Whether N elements, a power of two, have halves that fill bytes, words or registers.
 template <class T, int N> constexpr bool hasEnds = N > 1 && std::has_single_bit(sizeof(T));
 
 // A group from its halves, and the halves of a group.

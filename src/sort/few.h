@@ -42,8 +42,8 @@ private:
     }
     // Lanes of a where the bit of their number is clear, of b where it is set.
     template <int bit> static ZEQ_INLINE Vec<T> blend(Vec<T> a, Vec<T> b) {
-        constexpr int fromB = bit == 1 ? 0xAA : bit == 2 ? 0xCC : 0xF0;     // by name, or gcc 14 takes two steps
-        if constexpr (N == 8) return (Vec<T>)_mm_blend_epi16((__m128i)a, (__m128i)b, fromB);
+        constexpr int fromB = bit == 1 ? 0xAA : bit == 2 ? 0xCC : 0xF0;
+        if constexpr (N == 8) return (Vec<T>)_mm_blend_epi16((__m128i)a, (__m128i)b, fromB);    // a step less in gcc 14
         else return shuffle(a, b, [](int i) { return i & bit ? i + N : i; });
     }
 
