@@ -76,7 +76,7 @@ COMPLEX(16sc, _SCALED) COMPLEX(32sc, _SCALED)
 REAL(32f, ) REAL(64f, )
 COMPLEX(32fc, ) COMPLEX(64fc, )
 
-// ---- Integers without a scale factor: short code of their own -----------------------------------
+// ---- Integers without a scale factor: short code of their own ----------------------------------
 
 namespace {
 

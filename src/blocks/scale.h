@@ -40,7 +40,8 @@ template <class T> ZEQ_INLINE Vec<T> exceeds(Vec<T> v, Vec<T> limit) {
     else return (Vec<T>)(v >= limit);
 }
 
-// v << count and v >> count in lanes of any width, by up to the full width where they are unsigned.
+// v << count and v >> count in lanes of any width, by up to the full width where they are unsigned. Moved right by that
+// and more, signed lanes of 16 and 32 bits hold copies of the sign.
 template <class T> class ShiftLeft {
     __m128i count;
     Vec<T> mask;  // 8-bit lanes: the bits that are no neighbour's
