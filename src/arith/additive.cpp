@@ -84,15 +84,20 @@ template <auto op, class T> ZeqStatus combineUnscaled(const T* src1, const T* sr
     return applyScaled<Sum<T>>(dst, len, 0, op, src1, src2);
 }
 
+template <auto op, class T> ZeqStatus combineUnscaledUnlessZero(T val, T* srcDst, int len) {
+    if (val == 0) return combineUnlessZero<op>(srcDst, val, srcDst, len);       // which writes nothing
+    return applyScaled<Sum<T>>(srcDst, len, 0, [y = splat(val)](auto x) { return op(x, y); }, srcDst);
+}
+
 }  // namespace
 
 ZEQ_BINARY(zeqsAdd_16s, Zeq16s, combineUnscaled<Add>)
 ZEQ_BINARY(zeqsSub_16s, Zeq16s, combineUnscaled<Sub>)
 ZeqStatus zeqsAddC_16s_I(Zeq16s val, Zeq16s* pSrcDst, int len) {
-    return applyScaled<Sum<Zeq16s>>(pSrcDst, len, 0, [y = splat(val)](auto x) { return AddC(x, y); }, pSrcDst);
+    return combineUnscaledUnlessZero<AddC>(val, pSrcDst, len);
 }
 ZeqStatus zeqsSubC_16s_I(Zeq16s val, Zeq16s* pSrcDst, int len) {
-    return applyScaled<Sum<Zeq16s>>(pSrcDst, len, 0, [y = splat(val)](auto x) { return SubC(x, y); }, pSrcDst);
+    return combineUnscaledUnlessZero<SubC>(val, pSrcDst, len);
 }
 ZeqStatus zeqsAdd_16u(const Zeq16u* pSrc1, const Zeq16u* pSrc2, Zeq16u* pDst, int len) {
     return combineUnscaled<Add>(pSrc1, pSrc2, pDst, len);

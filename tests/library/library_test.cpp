@@ -51,6 +51,21 @@ TEST(Version, NamesTheLibrary) {
     EXPECT_EQ(sscanf(v->buildDateText, "%3s %d %d", month, &day, &year), 3) << v->buildDateText;
 }
 
+TEST(InPlace, AConstantThatChangesNothingWritesNothing) {
+    auto check = []<class C, class T, class... Factor>(int same, ZeqStatus (ZEQCALL *call)(C, T*, int, Factor...)) {
+        static const Zeq64s readOnly[] = {1, 2, 3, 4};
+        EXPECT_EQ(call(C(same), (T*)readOnly, 4, Factor(0)...), ZEQ_OK);
+    };
+#define ADDITIVE(form) check(0, zeqsAddC_##form), check(0, zeqsSubC_##form)
+    ADDITIVE(8u_ISfs), ADDITIVE(16u_ISfs), ADDITIVE(16s_ISfs), ADDITIVE(32s_ISfs);
+    ADDITIVE(16s_I), ADDITIVE(32f_I), ADDITIVE(64f_I);
+#define BITS(type) check(0, zeqsOrC_##type##_I), check(0, zeqsXorC_##type##_I)
+    BITS(8u), BITS(16u), BITS(32u);
+#define SHIFTS(type) check(0, zeqsLShiftC_##type##_I), check(0, zeqsRShiftC_##type##_I)
+    SHIFTS(8u), SHIFTS(16u), SHIFTS(16s), SHIFTS(32s);
+    check(1, zeqsMulC_32f_I), check(1, zeqsMulC_64f_I);
+}
+
 // Calls `function` with a stack pointer that lies `offset` bytes off a 16-byte boundary before the arguments.
 template <class... Arguments> static int callWithStackAt(int offset, auto function, Arguments... arguments) {
     std::vector<Zeq32u> words;
