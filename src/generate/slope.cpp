@@ -7,12 +7,9 @@ using namespace zeq;
 
 // Four values as elements of type T, whose range they may leave: integers are rounded by the caller's mode.
 template <class T, class V> ZEQ_INLINE Group<T, 4> toElements(const V& x) {
-    if constexpr (std::is_floating_point_v<T>) {
-        return x;
-    } else {
-        if constexpr (sizeof(T) == 4) return toIntegers(eachPart(x, [](auto x) { return inRangeOrNan<T>(x); }));
-        else return saturated<T>(toIntegers(inRangeOrNan<T>(x)));
-    }
+    if constexpr (std::is_floating_point_v<T>) return x;
+    else if constexpr (sizeof(T) == 4) return toIntegers(eachPart(x, [](auto x) { return inRangeOrNan<T>(x); }));
+    else return saturated<T>(toIntegers(inRangeOrNan<T>(x)));
 }
 
 // Halves go away from zero.
