@@ -1,4 +1,6 @@
 // Recursive filters of several channels.
+#include <pthread.h>
+
 #include <memory>
 
 #include "filter/iir.h"
@@ -58,6 +60,37 @@ TEST(IIRChannels, DontMeet) {
                     ASSERT_TRUE(sameBits(delayAlone, delay)) << c;
                 }
             }
+    });
+}
+
+static void runWithLittleStack(std::function<void()> work) {
+    pthread_attr_t attributes;
+    pthread_attr_init(&attributes);
+    pthread_attr_setstacksize(&attributes, 64 << 10);
+    auto start = [](void* work) -> void* { return (*(std::function<void()>*)work)(), nullptr; };
+    pthread_t thread;
+    ASSERT_EQ(pthread_create(&thread, &attributes, start, &work), 0);
+    pthread_join(thread, nullptr);
+    pthread_attr_destroy(&attributes);
+}
+
+// A cascade may be as long as memory allows, alone and beside another one.
+static constexpr int manyStages = 4000;
+TEST(IIRChannels, TakeNoStackForTheirStages) {
+    eachKind([]<class T, class D, class V>(const Kind<T, D, V>& kind) {
+        if (kind.form == Form::arbitrary) return;
+        StateOf state(kind, randomTaps(kind, manyStages), manyStages);
+        D x[16] = {};
+        runWithLittleStack([&] { EXPECT_EQ(kind.filter(x, x, 16, state, 0), ZEQ_OK) << kind.name; });
+    });
+    eachChannelled([]<class T, class D, class V>(const Kind<T, D, V>& kind, auto filter) {
+        if (kind.form == Form::arbitrary) return;
+        const std::vector<T> taps = randomTaps(kind, manyStages);
+        StateOf a(kind, taps, manyStages), b(kind, taps, manyStages);
+        IIRState* states[] = {a, b};
+        D x[16] = {}, y[16] = {}, *vectors[] = {x, y};
+        const int factors[] = {0, 0};
+        runWithLittleStack([&] { EXPECT_EQ(filter(vectors, vectors, 16, 2, states, factors), ZEQ_OK) << kind.name; });
     });
 }
 

@@ -41,8 +41,8 @@ template <class T> void filterShort(const Channel<T>& ch, int len) {
     }
 }
 
-// Stages side by side, each two samples behind the one before it: the first of a cascade, as many as `rows`
-// registers hold. Two registers, of one channel or of two, take little longer than one; more have no room.
+// Stages side by side, each two samples behind the one before it: those of a cascade from row `from` on, as many as
+// `rows` registers hold. Two registers, of one channel or of two, take little longer than one; more have no room.
 template <int rows, class T> class SideBySide {
     static constexpr int N = lanes<T>;
     const T* x;
@@ -69,8 +69,9 @@ template <int rows, class T> class SideBySide {
     }
 
 public:
-    SideBySide(const Channel<T>& ch, int len)
-        : x(ch.x), y(ch.y), stages(ch.stages), len(len), count(std::min(ch.count, rows * N)), direct(ch.direct),
+    SideBySide(const Channel<T>& ch, int from, int len)
+        : x(from ? ch.y : ch.x), y(ch.y), stages(ch.stages + from), len(len),
+          count(std::min(ch.count - from * N, rows * N)), direct(ch.direct),
           lowest(_mm_add_epi8(_mm_setr_epi8(0, 1, 2, 3, 4, 5, 6, 7, 8, 9, 10, 11, 12, 13, 14, 15),
                               _mm_set1_epi8((count - 1) % N * sizeof(T)))),
           secondLastInput(loadGroup<1>(x + len - 2)), lastInput(loadGroup<1>(x + len - 1)) {
@@ -121,14 +122,10 @@ template <class... Cascades> __attribute__((noinline)) void runTogether(int len,
     (cascades.tail(), ...);
 }
 
-// What is left of a cascade behind the first rows.
-template <class T> Channel<T> behind(const Channel<T>& ch, int rows) {
-    return {ch.y, ch.y, ch.stages + rows, ch.count - rows * lanes<T>, ch.direct};
-}
-
-template <class T> void filterRest(const Channel<T>& ch, int len) {
-    if (ch.count > lanes<T>) runTogether(len, SideBySide<2, T>(ch, len)), filterRest(behind(ch, 2), len);
-    else if (ch.count > 0) runTogether(len, SideBySide<1, T>(ch, len));
+// What is left of a cascade from a row on.
+template <class T> void filterFrom(int row, const Channel<T>& ch, int len) {
+    for (; ch.count > (row + 1) * lanes<T>; row += 2) runTogether(len, SideBySide<2, T>(ch, row, len));
+    if (ch.count > row * lanes<T>) runTogether(len, SideBySide<1, T>(ch, row, len));
 }
 
 }  // namespace
@@ -139,13 +136,12 @@ template <class T> void filterStages(const Channel<T>* channels, int count, int 
         return;
     }
     const Channel<T> &a = channels[0], &b = channels[count - 1];
-    if (count == 2 && a.count > 0 && b.count > 0) {
-        runTogether(len, SideBySide<1, T>(a, len), SideBySide<1, T>(b, len));
-        const Channel<T> rest[] = {behind(a, 1), behind(b, 1)};
-        return filterStages(rest, 2, len);
-    }
-    filterRest(a, len);
-    if (count == 2) filterRest(b, len);
+    int row = 0;
+    if (count == 2)
+        for (; std::min(a.count, b.count) > row * lanes<T>; row++)
+            runTogether(len, SideBySide<1, T>(a, row, len), SideBySide<1, T>(b, row, len));
+    filterFrom(row, a, len);
+    if (count == 2) filterFrom(row, b, len);
 }
 
 #define STAGES(T) template ZEQ_SHARED void filterStages<T>(const Channel<T>*, int, int);
