@@ -70,12 +70,10 @@ template <class F, class T> __attribute__((noinline, regparm(3))) Sums sumsFrom(
 // short, for that is where most vectors show where they lie. F is the precision of the sums.
 template <class F, class T> ZEQ_INLINE Spread spread(const T* src, int len) {
     constexpr double least = sizeof(F) == 4 ? 0x1p-3 : sizeof(T) == 4 ? 0x1p-20 : 0x1p-6;  // share of the squares
-    double none = 0;
-    __asm__("" : "+x"(none));                   // or 32-bit code writes 0 as two words, and has to wait for the whole
-    Spread before{none, none, none};            // of the parts that were seen from elsewhere
-    Sums all{none, none};                       // of the n elements behind them
-    double n = none;
-    F middle = none;                            // where all sums count from, or two close means would lose their digits
+    Spread before{};                            // of the parts that were seen from elsewhere
+    Sums all{};                                 // of the n elements behind them
+    double n = 0;
+    F middle = 0;                               // where all sums count from, or two close means would lose their digits
     auto together = [&] { return n > 0 ? before + Spread{n, all.elements, all.spread(n)} : before; };
     for (int most = 64; len > 0; most = 1024) {
         const int count = std::min(len, most);
