@@ -27,6 +27,8 @@ struct Sums {
     double elements, squares;
     ZEQ_INLINE Sums operator+(const Sums& s) const { return {elements + s.elements, squares + s.squares}; }
     ZEQ_INLINE double spread(double n) const { return n * squares - elements * elements; }
+    // Whether the squares have cancelled out but for less than this share of them.
+    ZEQ_INLINE bool lackDigits(double n, double least) const { return spread(n) < n * squares * least; }
 };
 
 // Two registers come together before they meet the sums, as those have to wait for themselves.
@@ -79,7 +81,9 @@ template <class F, class T> ZEQ_INLINE Spread spread(const T* src, int len) {
         const int count = std::min(len, most);
         Sums part = middle == 0 ? sums<F>(src, count) : sumsFrom(middle, src, count);
         Sums next = all + part;
-        if (next.spread(n + count) < (n + count) * next.squares * least) [[unlikely]] {
+        // Quiet parts behind loud ones lack digits only when judged alone. They may lack twice as many, or whatever
+        // drifts would be taken twice.
+        if (next.lackDigits(n + count, least) || part.lackDigits(count, least * least)) [[unlikely]] {
             const F from = middle;
             middle += F(part.elements / count);
             before = together();

@@ -55,6 +55,7 @@ TEST(StdDev, IsExactFarFromZero) {
         {"two close levels", [](int i) { return i / 30 % 100 == 0 ? 1000000.1 : 1000000.101; }},
         {"thirty deviations away", [&](int) { return 17 + noise(); }},
         {"a beginning unlike the rest", [&](int i) { return i < 100 ? 1e5 : noise(); }},
+        {"a loud beginning", [](int i) { return i < 800 ? 1.1 : 0.001; }},
         {"an end unlike the rest", [&](int i) { return i < 49000 ? noise() : 1e5 + noise(); }},
         {"steps", [&](int i) { return i / 5000 * 1000 + noise(); }},
         {"a drift", [&](int i) { return 1e4 + i * 1e-3 + noise(); }},
