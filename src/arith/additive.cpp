@@ -43,15 +43,19 @@ ZeqStatus combineParts(const T* src1, const T* src2, T* dst, int len, int scaleF
 }
 
 // Real elements plus or minus 0 keep their bits, so that signalling NaNs and negative zeros survive.
-template <auto op, class T>
-ZeqStatus combineUnlessZero(const T* src, T val, T* dst, int len, int scaleFactor = 0) {
-    if (val != 0 || scaleFactor != 0) return combineWith<op>(src, val, dst, len, scaleFactor);
+template <class T> ZeqStatus combineWithZero(const T* src, T* dst, int len) {
     ZEQ_REQUIRE_VECTORS(len, src, dst);
     if (src == dst) return ZEQ_OK;
     Zeq64u bytes = (Zeq64u)len * sizeof(T);
     ZEQ_REQUIRE(bytes <= INT32_MAX, ZEQ_ERR_LENGTH);  // there is no room for two of them
     MoveBytes(src, dst, bytes);
     return ZEQ_OK;
+}
+
+template <auto op, class T>
+ZeqStatus combineUnlessZero(const T* src, T val, T* dst, int len, int scaleFactor = 0) {
+    if (val == 0 && scaleFactor == 0) return combineWithZero(src, dst, len);
+    return combineWith<op>(src, val, dst, len, scaleFactor);
 }
 
 }  // namespace
@@ -85,7 +89,7 @@ template <auto op, class T> ZeqStatus combineUnscaled(const T* src1, const T* sr
 }
 
 template <auto op, class T> ZeqStatus combineUnscaledUnlessZero(T val, T* srcDst, int len) {
-    if (val == 0) return combineUnlessZero<op>(srcDst, val, srcDst, len);       // which writes nothing
+    if (val == 0) return combineWithZero(srcDst, srcDst, len);
     return applyScaled<Sum<T>>(srcDst, len, 0, [y = splat(val)](auto x) { return op(x, y); }, srcDst);
 }
 
