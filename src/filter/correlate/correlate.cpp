@@ -99,12 +99,9 @@ struct Window {
     int before, lag, count;
 
     Window(int src1Len, int src2Len, int dstLen, int lowLag) {
-        auto distance = [](int from, int to, unsigned most) {
-            return from < to ? (int)std::min((unsigned)to - (unsigned)from, most) : 0;
-        };
-        before = distance(lowLag, 1 - src1Len, dstLen);
+        before = std::clamp<Zeq64s>(1 - src1Len - (Zeq64s)lowLag, 0, dstLen);
         lag = lowLag + before;
-        count = distance(lag, src2Len, dstLen - before);
+        count = std::clamp<Zeq64s>(src2Len - (Zeq64s)lag, 0, dstLen - before);
     }
     bool isLong(int shorter, int longer, int measure) const {
         if (count < measure) return false;          // the quotient is no larger, and this takes no look at its rounding
