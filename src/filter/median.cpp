@@ -46,16 +46,15 @@ template <int maskSize, class W> ZEQ_INLINE auto medianOf(W w) {
 }
 
 // `history` has the maskSize - 1 elements before src[0]. The vector may be filtered in place, so the last results
-// are stored first, and the first ones come from a copy of their windows.
+// are stored first, and the first ones come from a copy of their windows: those that reach into the history, and as
+// many more as leave whole registers to the others.
 template <int maskSize, class T> void filterShort(const T* src, T* dst, int len, const T* history) {
     constexpr int N = lanes<T>, before = maskSize - 1;
     const int head = len < before ? len : before + (len - before) % N;
-    constexpr int most = before + N;        // and no head is longer: so many elements are copied without a call
-    T seam[before + most + N];
+    T seam[before + before + N + N];
     memcpy(seam, history, before * sizeof(T));
-    if (len >= most) memcpy(seam + before, src, most * sizeof(T));
-    else memcpy(seam + before, src, len * sizeof(T));
-    memset(seam + before + std::min(len, most), 0, N * sizeof(T));
+    memcpy(seam + before, src, head * sizeof(T));
+    memset(seam + before + head, 0, N * sizeof(T));
 
     auto medians = [](const T* window) __attribute__((always_inline)) {
         return medianOf<maskSize>([=](int k) __attribute__((always_inline)) { return load(window + k); });
