@@ -50,15 +50,16 @@ public:
         prepare(place + inRow, used, 0, rowLen, 0);
         sinesAndCosines(place + inRow + used);
 
-        alignas(16) W first[rowLen + rows], second[rowLen + rows];
-        for (int i = 0; i < inRow + used; i++) {
+        alignas(16) W first[rowLen], second[rowLen];
+        for (int i = 0; i < inRow; i++) {
             auto [a, b] = Angle<double>::of(sine[place + i], cosine[place + i]);
             first[i] = a, second[i] = b;
         }
-        for (int i = inRow + used; i < rowLen; i++) first[i] = second[i] = 0;   // nothing that could raise an exception
+        for (int i = inRow; i < rowLen; i++) first[i] = second[i] = 0;      // nothing that could raise an exception
         constexpr int registers = rowLen / lanes<W>;
         for (int i = 0; i < used; i++) {
-            const Angle<Vec<W>> row = {splat(first[inRow + i]), splat(second[inRow + i])};
+            auto [a, b] = Angle<double>::of(sine[place + inRow + i], cosine[place + inRow + i]);
+            const Angle<Vec<W>> row = {splat((W)a), splat((W)b)};
 #pragma GCC unroll 8
             for (int j = 0; j < registers; j++)
                 table[i * registers + j] = row.by({load(first + j * lanes<W>), load(second + j * lanes<W>)});
