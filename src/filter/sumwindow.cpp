@@ -2,6 +2,7 @@
 #include "blocks/cast.h"
 #include "blocks/fold.h"
 #include "blocks/lanes.h"
+#include "blocks/map.h"
 #include "blocks/scale.h"
 
 namespace {
@@ -29,11 +30,7 @@ template <class T> void sumShort(const T* src, float* dst, int len, int maskSize
         sum = (Vec<Zeq32s>)_mm_shuffle_epi32((__m128i)sums, 0xFF);
         return toFloats(sums);
     };
-    const T* enters = src + maskSize;
-    int i = 0;
-    for (dst++, len--; i <= len - 4; i += 4) store(dst + i, step(loadGroup<4>(enters + i), loadGroup<4>(src + i)));
-    if (const int rest = len - i)
-        storeFirst<4>(dst + i, step(loadFirst<4>(enters + i, rest), loadFirst<4>(src + i, rest)), rest);
+    mapOnce<4>(dst + 1, len - 1, step, src + maskSize, src);
 }
 
 // Longer windows have sums that doubles hold, exactly as well.
