@@ -41,7 +41,8 @@ template <class T> ZEQ_INLINE Vec<T> exceeds(Vec<T> v, Vec<T> limit) {
 }
 
 // v << count and v >> count in lanes of any width, by up to the full width where they are unsigned. Moved right by that
-// and more, signed lanes of 16 and 32 bits hold copies of the sign.
+// and more, signed lanes of 16 and 32 bits hold copies of the sign. Signed 8-bit lanes must not be moved right: they
+// would lose it.
 template <class T> class ShiftLeft {
     __m128i count;
     Vec<T> mask;  // 8-bit lanes: the bits that are no neighbour's

@@ -253,7 +253,7 @@ template <int N, class T> ZEQ_INLINE void storeFirst(T* p, Group<T, N> group, in
     }
 }
 
-// ---- The same where order means nothing --------------------------------------------------------
+// ---- The same from both ends -------------------------------------------------------------------
 
 // Whether N elements, a power of two, have halves that fill bytes, words or registers.
 template <class T, int N> constexpr bool hasEnds = N > 1 && std::has_single_bit(sizeof(T));
