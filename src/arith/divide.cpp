@@ -19,7 +19,9 @@ template <class T> ZEQ_INLINE Vec<T> realQuotient(Vec<T> n, Vec<T> d, bool* metZ
     if (any(zero)) [[unlikely]] {
         *metZero = true;
         Vec<T> infinite = withSignOf(n, splat(T(INFINITY))), undefined = splat(T(NAN));
-        return zero ? (((n == 0) | (n != n)) ? undefined : infinite) : n / (zero ? splat(T(1)) : d);
+        Vec<T> divisor = zero ? splat(T(1)) : d;
+        __asm__("" : "+x"(divisor));    // or clang divides by zero after all, which raises an exception
+        return zero ? (((n == 0) | (n != n)) ? undefined : infinite) : n / divisor;
     }
     return n / d;
 }
