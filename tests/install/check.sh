@@ -31,14 +31,14 @@ $emulator "$room/finds/program"
 # The project that has the folder says where the library goes, and the prefix is moved later. To save minutes, the
 # library isn't built again.
 cmake -S "$here" -B "$room/has" -DZEQSP_FOLDER="$here/../.." -DCMAKE_INSTALL_LIBDIR=lib/i386 \
-      -DCMAKE_CXX_FLAGS=-ffast-math -DCMAKE_INTERPROCEDURAL_OPTIMIZATION=ON > /dev/null
+      -DCMAKE_CXX_FLAGS="-ffast-math -march=haswell" -DCMAKE_INTERPROCEDURAL_OPTIMIZATION=ON > /dev/null
 cp -P "$built"/libzeqsp.so* "$room/has/zeqsp"
 cmake --install "$room/has" --prefix "$room/first" > /dev/null
 mv "$room/first" "$room/second"
 try "$room/second/lib/i386" cc
 
 # That project's liberties with arithmetic and its optimization while linking stay its own: as the library's files are
-# compiled, a line keeps infinities, and becomes plain assembly.
+# compiled, a line keeps infinities, knows of no AVX, and becomes plain assembly.
 compile=$(sed -n 's/^ *"command": "\(.*\) -o .*convert.*/\1/p' "$room/has/compile_commands.json" | head -n 1)
-echo 'static_assert(!__FINITE_MATH_ONLY__); int x;' | $compile -S -x c++ - -o "$room/line.s"
+printf '#if __FINITE_MATH_ONLY__ || defined __AVX__\n#error\n#endif\nint x;\n' | $compile -S -x c++ - -o "$room/line.s"
 if grep -q 'lto' "$room/line.s"; then exit 1; fi
