@@ -137,11 +137,9 @@ template <class T> void filterStages(const Channel<T>* channels, int count, int 
     }
     const Channel<T> &a = channels[0], &b = channels[count - 1];
     int row = 0;
-    if (count == 2)
-        for (; std::min(a.count, b.count) > row * lanes<T>; row++)
-            runTogether(len, SideBySide<1, T>(a, row, len), SideBySide<1, T>(b, row, len));
-    filterFrom(row, a, len);
-    if (count == 2) filterFrom(row, b, len);
+    for (; count == 2 && std::min(a.count, b.count) > row * lanes<T>; row++)
+        runTogether(len, SideBySide<1, T>(a, row, len), SideBySide<1, T>(b, row, len));
+    for (int c = 0; c < count; c++) filterFrom(row, channels[c], len);
 }
 
 #define STAGES(T) template ZEQ_SHARED void filterStages<T>(const Channel<T>*, int, int);
